@@ -1,0 +1,27 @@
+export function clamp(value: number, minimum: number, maximum: number): number {
+  return Math.min(maximum, Math.max(minimum, value));
+}
+
+export function clamp01(value: number): number {
+  return clamp(value, 0, 1);
+}
+
+export function lerp(from: number, to: number, share: number): number {
+  return from + (to - from) * share;
+}
+
+/** Eases from 0 at `start` to 1 at `end`; the edges may come in either order. */
+export function smoothstep(start: number, end: number, value: number): number {
+  const share = clamp01((value - start) / (end - start));
+  return share * share * (3 - 2 * share);
+}
+
+export function sum(values: Iterable<number>): number {
+  let total = 0;
+  for (const value of values) total += value;
+  return total;
+}
+
+export function isFiniteNumber(value: unknown): value is number {
+  return Number.isFinite(value);
+}

@@ -1,0 +1,22 @@
+/** One line: every run of white space becomes a single space, and the ends are trimmed. */
+export function collapseWhitespace(text: string): string {
+  return text.replace(/\s+/g, ' ').trim();
+}
+
+/** At most `maximumLength` characters, the last being "…" when something was cut. */
+export function truncate(text: string, maximumLength: number): string {
+  return text.length > maximumLength ? `${text.slice(0, maximumLength - 1)}…` : text;
+}
+
+export function capitalize(text: string): string {
+  return text.charAt(0).toUpperCase() + text.slice(1);
+}
+
+/** "1 task", "3 tasks". */
+export function countOf(count: number, singular: string, plural = `${singular}s`): string {
+  return `${count} ${count === 1 ? singular : plural}`;
+}
+
+export function escapeRegExp(text: string): string {
+  return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+}

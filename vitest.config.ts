@@ -1,0 +1,15 @@
+import { defineConfig } from 'vitest/config';
+import { layerAliases } from './config/layerAliases';
+
+export default defineConfig({
+  cacheDir: '.cache/vitest',
+  resolve: { alias: layerAliases },
+  test: {
+    include: ['{src,dev,config}/**/*.test.{ts,tsx}'],
+    silent: 'passed-only',
+    restoreMocks: true,
+    unstubEnvs: true,
+    unstubGlobals: true,
+    testTimeout: 30_000,
+  },
+});

@@ -1,0 +1,80 @@
+import { clamp } from '../numbers';
+import { distance, type Point, type PointInSpaceOf } from './point';
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+/** `x` and `y` are the top-left corner. */
+export interface Rect extends Point, Size {}
+
+export function rectCenter<Shape extends Rect>(rect: Shape): PointInSpaceOf<Shape>;
+export function rectCenter(rect: Rect): Point {
+  return { x: rect.x + rect.width / 2, y: rect.y + rect.height / 2 };
+}
+
+export function rectArea(size: Size): number {
+  return size.width * size.height;
+}
+
+export function rectAround(center: Point, size: Size): Rect {
+  return { x: center.x - size.width / 2, y: center.y - size.height / 2, width: size.width, height: size.height };
+}
+
+/** The right and bottom edges are outside, so that neighbouring rectangles share no point. */
+export function containsPoint(rect: Rect, point: Point): boolean {
+  return point.x >= rect.x && point.x < rect.x + rect.width && point.y >= rect.y && point.y < rect.y + rect.height;
+}
+
+/** Grown on every side; a negative margin shrinks it. */
+export function inflateRect<Shape extends Rect>(rect: Shape, marginX: number, marginY = marginX): Shape {
+  const { x, y, width, height } = rect;
+  return { ...rect, x: x - marginX, y: y - marginY, width: width + 2 * marginX, height: height + 2 * marginY };
+}
+
+/** What the two have in common, or `null` when they at most touch. */
+export function intersectRects(first: Rect, second: Rect): Rect | null {
+  const x = Math.max(first.x, second.x);
+  const y = Math.max(first.y, second.y);
+  const width = Math.min(first.x + first.width, second.x + second.width) - x;
+  const height = Math.min(first.y + first.height, second.y + second.height) - y;
+  return width > 0 && height > 0 ? { x, y, width, height } : null;
+}
+
+export function overlapArea(first: Rect, second: Rect): number {
+  const overlap = intersectRects(first, second);
+  return overlap ? rectArea(overlap) : 0;
+}
+
+/** The smallest rectangle around the points; an empty one at the origin when there are none. */
+export function boundsOfPoints(points: readonly Point[]): Rect {
+  let { x: left, y: top } = points[0] ?? { x: 0, y: 0 };
+  let right = left;
+  let bottom = top;
+  for (const { x, y } of points) {
+    left = Math.min(left, x);
+    top = Math.min(top, y);
+    right = Math.max(right, x);
+    bottom = Math.max(bottom, y);
+  }
+  return { x: left, y: top, width: right - left, height: bottom - top };
+}
+
+export function unionOfRects(rects: readonly Rect[]): Rect {
+  return boundsOfPoints(rects.flatMap((rect) => [rect, { x: rect.x + rect.width, y: rect.y + rect.height }]));
+}
+
+/** The nearest point that lies in the rectangle or on its edge. */
+export function clampPointToRect<Shape extends Point>(point: Shape, rect: Rect): Shape {
+  return {
+    ...point,
+    x: clamp(point.x, rect.x, rect.x + rect.width),
+    y: clamp(point.y, rect.y, rect.y + rect.height),
+  };
+}
+
+/** 0 for a point inside. */
+export function distanceToRect(point: Point, rect: Rect): number {
+  return distance(point, clampPointToRect(point, rect));
+}

@@ -1,0 +1,13 @@
+import { configurationRoutes } from './configuration';
+import type { RouteGroup } from './frame/routeGroup';
+import { signInRoutes } from './signIn/signInRoutes';
+import { turnReportRoutes } from './turnReports';
+import { websiteRoutes } from './website';
+
+export const routeGroups: RouteGroup[] = [
+  // Account
+  signInRoutes,
+  configurationRoutes,
+  websiteRoutes,
+  turnReportRoutes,
+];

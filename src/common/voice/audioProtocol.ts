@@ -79,7 +79,8 @@ type SpeechEvent =
   /** `durationMs` is there when the whole length of the utterance is already known. */
   | { type: 'speechStarted'; utteranceId: number; durationMs?: number }
   | { type: 'speechEnded'; utteranceId: number }
-  | { type: 'speechQueueDrained' }
+  /** `lastUtteranceId` is the newest utterance the page was given; any later one is still on its way there. */
+  | { type: 'speechQueueDrained'; lastUtteranceId: number }
   | { type: 'speechLevel'; level: number }
   | { type: 'voiceError'; message: string };
 

@@ -4,6 +4,9 @@ import { clamp, sum } from '../numbers';
 export const captureSampleRate = 16_000;
 export const bytesPerSample = 2;
 
+/** The cloud voices send the same kind of samples at this rate. */
+export const cloudSpeechSampleRate = 24_000;
+
 const fullScale = 32_768;
 
 export function convertFloatSamplesToPCM16(samples: Float32Array): Uint8Array<ArrayBuffer> {

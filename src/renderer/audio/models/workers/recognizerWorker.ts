@@ -1,0 +1,10 @@
+import { pipeline } from '@huggingface/transformers';
+import { serveModel } from './serveModel';
+
+serveModel<Float32Array, string>(async ({ modelId, device, dtype }) => {
+  const recognize = await pipeline('automatic-speech-recognition', modelId, { device, dtype });
+  return async (samples) => {
+    const [result] = [await recognize(samples)].flat();
+    return result?.text ?? '';
+  };
+});

@@ -1,0 +1,31 @@
+import type { ApiKeyProvider, ApiKeyStatuses } from '../shell/apiKeys';
+
+export const brainIds = ['cloud', 'anthropic-key', 'openai-key'] as const;
+export type BrainId = (typeof brainIds)[number];
+
+export type BrainUnavailableReason = 'signed-out' | 'needs-key';
+
+export interface BrainState {
+  preferredBrainId: BrainId;
+  /** The brain that thinks now; null when none can. */
+  activeBrainId: BrainId | null;
+  unavailableReason: BrainUnavailableReason | null;
+  apiKeys: ApiKeyStatuses;
+  /** The model that the user typed for each own key. */
+  modelOverrides: Record<ApiKeyProvider, string | null>;
+  /** About the brain's last failure, for the settings. */
+  notice: string | null;
+}
+
+export const apiKeyProviderLabels: Record<ApiKeyProvider, string> = { anthropic: 'Anthropic', openai: 'OpenAI' };
+
+export const brainIdForApiKeyProvider: Record<ApiKeyProvider, BrainId> = {
+  anthropic: 'anthropic-key',
+  openai: 'openai-key',
+};
+
+export const apiKeyProviderForBrain: Record<BrainId, ApiKeyProvider | null> = {
+  cloud: null,
+  'anthropic-key': 'anthropic',
+  'openai-key': 'openai',
+};

@@ -1,0 +1,58 @@
+import { errorMessage } from '@common/errors';
+import { apiKeyBrainError, type BrainError, type BrainProblem } from '../brainErrors';
+import type { BrainRequest, BrainResponse, ModelClient } from '../modelClient';
+import { eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
+import { buildMessagesBody } from './messagesBody';
+import { spokenTurnThinking } from './spokenThinking';
+import { readVendorError, vendorAuthHeaders, vendorURL } from './vendors';
+
+export class AnthropicKeyBrainClient implements ModelClient {
+  readonly brainId = 'anthropic-key';
+  readonly label = 'Anthropic';
+  readonly #apiKey: string;
+
+  constructor(
+    apiKey: string,
+    private readonly model: string,
+  ) {
+    this.#apiKey = apiKey;
+  }
+
+  async streamMessage(request: BrainRequest): Promise<BrainResponse> {
+    const headers = { ...eventStreamHeaders, ...vendorAuthHeaders('anthropic', this.#apiKey) };
+    const body = JSON.stringify({
+      model: this.model,
+      stream: true,
+      ...(request.purpose !== 'agent' && spokenTurnThinking(this.model)),
+      ...buildMessagesBody(request),
+    });
+    const response = await sendOrExplain(request, {
+      send: (signal) => fetch(vendorURL('anthropic', '/v1/messages'), { method: 'POST', headers, body, signal }),
+      explainSendError: (error) => apiKeyBrainError('anthropic', 'unreachable', errorMessage(error)),
+      explainHttpError,
+    });
+    return readStreamOrExplain(response, request, (error) =>
+      apiKeyBrainError('anthropic', problemOfStreamError(error.errorType), error.message),
+    );
+  }
+}
+
+async function explainHttpError(response: Response): Promise<BrainError> {
+  const { type, message } = await readVendorError(response);
+  const detail = `${response.status} ${type}: ${message}`;
+  return apiKeyBrainError('anthropic', problemOfAnswer(response.status, message), detail);
+}
+
+function problemOfAnswer(status: number, message: string): BrainProblem {
+  if (status === 401 || status === 403) return 'key-rejected';
+  if (status === 404) return 'model-unavailable';
+  if (status === 429) return 'rate-limited';
+  if (status === 400 && /credit balance/i.test(message)) return 'no-credit';
+  if (status === 400 && /model/i.test(message)) return 'model-unavailable';
+  return status >= 500 ? 'busy' : 'unreachable';
+}
+
+function problemOfStreamError(errorType: string): BrainProblem {
+  if (errorType === 'overloaded_error') return 'busy';
+  return errorType === 'rate_limit_error' ? 'rate-limited' : 'unreachable';
+}

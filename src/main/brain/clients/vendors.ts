@@ -1,0 +1,37 @@
+import { tryParseJson } from '@common/json';
+import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { z } from 'zod';
+
+const anthropicVersion = '2023-06-01';
+const errorTextMaxLength = 300;
+
+const vendorOrigins: Record<ApiKeyProvider, string> = {
+  anthropic: 'https://api.anthropic.com',
+  openai: 'https://api.openai.com',
+};
+
+/** `PAVU_VENDOR_BASE_URL` stands in for both vendors. The user's key goes there, so only loopback is honoured. */
+export function vendorURL(provider: ApiKeyProvider, path: string): string {
+  const standIn = URL.parse(process.env.PAVU_VENDOR_BASE_URL ?? '');
+  return (standIn?.hostname === '127.0.0.1' ? standIn.origin : vendorOrigins[provider]) + path;
+}
+
+export function vendorAuthHeaders(provider: ApiKeyProvider, apiKey: string): Record<string, string> {
+  return provider === 'anthropic'
+    ? { 'x-api-key': apiKey, 'anthropic-version': anthropicVersion }
+    : { authorization: `Bearer ${apiKey}` };
+}
+
+const optionalText = z.string().optional().catch(undefined);
+const errorBodySchema = z.object({
+  error: z.object({ type: optionalText, code: optionalText, message: optionalText }),
+});
+
+/** Both vendors describe a failure in the same shape; a gateway in between answers with anything. */
+export async function readVendorError(response: Response): Promise<{ type: string; code: string; message: string }> {
+  // The status alone is enough to explain the failure.
+  const text = await response.text().catch(() => '');
+  const error = errorBodySchema.safeParse(tryParseJson(text)).data?.error;
+  const type = error?.type ?? '';
+  return { type, code: error?.code ?? type, message: error?.message ?? text.slice(0, errorTextMaxLength) };
+}

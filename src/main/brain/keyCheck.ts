@@ -1,0 +1,36 @@
+import { apiKeyProviderLabels } from '@common/brain/brainState';
+import { secondMs } from '@common/durations';
+import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { timeoutSignal } from '@main/shell/timing';
+import { vendorAuthHeaders, vendorURL } from './clients/vendors';
+
+const minimumKeyLength = 20;
+const keyCheckTimeoutMs = 15 * secondMs;
+
+const keyChecks: Record<ApiKeyProvider, { prefix: string; modelsPath: string }> = {
+  anthropic: { prefix: 'sk-ant-', modelsPath: '/v1/models?limit=1' },
+  openai: { prefix: 'sk-', modelsPath: '/v1/models' },
+};
+
+/** Null when the provider takes the key, else the message to show beside the key field. */
+export async function validateApiKey(provider: ApiKeyProvider, keyText: string): Promise<string | null> {
+  const apiKey = keyText.trim();
+  const label = apiKeyProviderLabels[provider];
+  const { prefix, modelsPath } = keyChecks[provider];
+  if (apiKey.length < minimumKeyLength || /\s/.test(apiKey)) return "That doesn't look like an API key.";
+  if (!apiKey.startsWith(prefix)) return `${label} keys start with ${prefix}.`;
+
+  try {
+    const { ok, status, body } = await fetch(vendorURL(provider, modelsPath), {
+      headers: vendorAuthHeaders(provider, apiKey),
+      signal: timeoutSignal(keyCheckTimeoutMs),
+    });
+    await body?.cancel();
+    // A rate-limited key is a working key.
+    if (ok || status === 429) return null;
+    if (status === 401 || status === 403) return 'That key was rejected. Check that you copied all of it.';
+    return `${label} answered with an error (${status}). Try again in a moment.`;
+  } catch {
+    return "Couldn't reach the provider to check the key. Check your connection and try again.";
+  }
+}

@@ -29,3 +29,8 @@ export const apiKeyProviderForBrain: Record<BrainId, ApiKeyProvider | null> = {
   'anthropic-key': 'anthropic',
   'openai-key': 'openai',
 };
+
+export interface ApiKeySaveResult {
+  isSaved: boolean;
+  message: string | null;
+}

@@ -1,0 +1,52 @@
+import { z } from 'zod';
+import { textOrNull } from '../fieldSchemas';
+import { deskApprovalSchema } from './deskApproval';
+import { deskTaskSchema } from './deskTask';
+
+const deskComputerSchema = z.object({
+  /** Only "provisioning", "waking" and "failed" are told apart. */
+  status: z.string(),
+  isOnline: z.boolean(),
+  /** A new value means that a new picture of its screen is waiting. */
+  screenAt: textOrNull,
+  screenUrl: textOrNull,
+  /** `null` counts as "browser". */
+  screenMode: z.enum(['browser', 'terminal', 'reader', 'editor']).nullable().catch(null),
+  /** The lines that the other screen modes are drawn from. */
+  terminal: z.array(z.string()).catch([]),
+  activity: textOrNull,
+});
+export type DeskComputer = z.infer<typeof deskComputerSchema>;
+
+const deskSiteSchema = z.object({
+  domain: z.string(),
+  signedInAt: z.string(),
+  /** Its cookies go when the Desk is next awake. */
+  isForgetting: z.boolean().default(false),
+});
+export type DeskSite = z.infer<typeof deskSiteSchema>;
+
+/** A sign-in that the Desk can guide. Its `state` is "suspect" when it has been failing lately. */
+const signInRecipeSchema = z.object({ id: z.string(), name: z.string(), domain: z.string(), state: z.string() });
+export type SignInRecipe = z.infer<typeof signInRecipeSchema>;
+
+export const deskOverviewSchema = z.object({
+  /** `null` until the first job sets the computer up. */
+  desk: deskComputerSchema.nullable().default(null),
+  /** Open and recently finished, newest first. */
+  tasks: z.array(deskTaskSchema),
+  approvals: z.array(deskApprovalSchema).default([]),
+  sites: z.array(deskSiteSchema).default([]),
+  recipes: z.array(signInRecipeSchema).default([]),
+});
+export type DeskOverview = z.infer<typeof deskOverviewSchema>;
+
+export interface DeskState {
+  isAvailable: boolean;
+  overview: DeskOverview | null;
+  error: string | null;
+  /** Grows with every change of the overview, and is never reset. */
+  revision: number;
+}
+
+export const emptyDeskState: DeskState = { isAvailable: false, overview: null, error: null, revision: 0 };

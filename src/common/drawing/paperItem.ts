@@ -1,0 +1,115 @@
+import type { Point } from '../geometry/point';
+import type { PointPair } from './screenMark';
+
+export const paperShapeKinds = [
+  'dot',
+  'circle',
+  'ring',
+  'ellipse',
+  'disk',
+  'glow',
+  'rect',
+  'curve',
+  'polygon',
+] as const;
+export type PaperShapeKind = (typeof paperShapeKinds)[number];
+
+/** The id of another item of the same card, or a point. */
+export type PaperArrowEnd = string | PointPair;
+
+export interface PaperNode extends Point {
+  kind: 'node';
+  label: string;
+  icon?: string;
+  shape: 'box' | 'circle' | 'pill' | 'none';
+  color?: string;
+  size: 'small' | 'normal' | 'large';
+}
+
+export interface PaperArrow {
+  kind: 'arrow';
+  from: PaperArrowEnd;
+  to: PaperArrowEnd;
+  label?: string;
+  color?: string;
+  dashed: boolean;
+  /** How far it bows, as a share of its length, from -1 to 1. */
+  bend: number;
+  double: boolean;
+  /** Small things that travel along it. */
+  tokens?: { count: number; icon: string };
+}
+
+export interface PaperText extends Point {
+  kind: 'text';
+  text: string;
+  size: number;
+  color?: string;
+  align: 'left' | 'center' | 'right';
+  bold: boolean;
+  maxWidth?: number;
+}
+
+export interface PaperList extends Point {
+  kind: 'list';
+  items: string[];
+  numbered: boolean;
+  size: number;
+  color?: string;
+}
+
+export interface PaperMath extends Point {
+  kind: 'math';
+  expr: string;
+  size: number;
+  color?: string;
+}
+
+export interface PaperShape extends Point {
+  kind: 'shape';
+  shape: PaperShapeKind;
+  /** Half its width and half its height. */
+  rx: number;
+  ry: number;
+  /** In degrees. */
+  rotation: number;
+  points?: PointPair[];
+  fill: 'none' | 'solid' | 'soft' | 'hatch';
+  color?: string;
+  label?: string;
+  labelSide: 'auto' | 'left' | 'right' | 'top' | 'bottom' | 'inside';
+  /** An arrowhead at the end of a curve. */
+  arrow: boolean;
+}
+
+export interface PaperHighlight {
+  kind: 'highlight';
+  target: string;
+  color?: string;
+  style: 'circle' | 'underline' | 'box';
+}
+
+export interface PaperCrossOut {
+  kind: 'crossOut';
+  target: string;
+}
+
+export interface PaperDivider {
+  kind: 'divider';
+  x1: number;
+  y1: number;
+  x2: number;
+  y2: number;
+}
+
+/** Something written or sketched on a paper card, in the card's own units. */
+export type PaperItem =
+  | PaperNode
+  | PaperArrow
+  | PaperText
+  | PaperList
+  | PaperMath
+  | PaperShape
+  | PaperHighlight
+  | PaperCrossOut
+  | PaperDivider;

@@ -1,0 +1,47 @@
+import { z } from 'zod';
+import { isRecord } from './json';
+
+export const maximumShortTextLength = 500;
+
+export const nonBlankText = z.string().regex(/\S/);
+
+/** An id, a title or a name. */
+export const shortText = nonBlankText.max(maximumShortTextLength);
+
+/** "YYYY-MM-DD"; only the pattern is checked, not the calendar. */
+export const dateKey = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
+
+/** Any text that parses as a time, rewritten in the UTC form that the cloud expects. */
+export const utcTime = z
+  .string()
+  .refine((text) => !Number.isNaN(Date.parse(text)))
+  .transform((text) => new Date(text).toISOString());
+
+export const textOrNull = z.string().nullable().default(null);
+export const falseUnlessTrue = z.boolean().catch(false);
+export const trueUnlessFalse = z.boolean().catch(true);
+
+/** An optional field whose bad value counts as absent instead of spoiling its record. */
+export function absentUnless<Schema extends z.ZodType>(schema: Schema) {
+  return schema.optional().catch(undefined);
+}
+
+/** Changes to a record: the fields that are valid and nothing else, so that the result can be merged as it is. */
+export function changesTo<Shape extends z.ZodRawShape>(record: z.ZodObject<Shape>) {
+  const fields = new Map(Object.entries(record.shape));
+  const isAccepted = ([key, value]: [string, unknown]) => {
+    const field = fields.get(key);
+    return field !== undefined && value !== undefined && z.safeParse(field, value).success;
+  };
+  const keepAccepted = (changes: unknown) =>
+    isRecord(changes) ? Object.fromEntries(Object.entries(changes).filter(isAccepted)) : {};
+  return z.preprocess(keepAccepted, record.partial()).prefault({});
+}
+
+export function isShortText(value: unknown): value is string {
+  return shortText.safeParse(value).success;
+}
+
+export function isISODate(value: unknown): value is string {
+  return dateKey.safeParse(value).success;
+}

@@ -1,0 +1,26 @@
+export const guidedPermissions = ['microphone', 'accessibility', 'screen-recording'] as const;
+export type GuidedPermission = (typeof guidedPermissions)[number];
+
+/** The permissions that a platform asks the user for, in the order in which they are guided. */
+export function guidedPermissionsFor(platform: string): readonly GuidedPermission[] {
+  return platform === 'darwin' ? guidedPermissions : ['microphone'];
+}
+
+export type PermissionGuidePhase = 'ask' | 'waiting' | 'granted' | 'needs-relaunch';
+
+export interface PermissionGuideState {
+  /** `null` while the guide is not running. */
+  step: GuidedPermission | null;
+  phase: PermissionGuidePhase;
+  /** Every missing permission is guided in turn, not a single one. */
+  isSequence: boolean;
+  /** Presses of the panel's button on this step. */
+  attempts: number;
+}
+
+export const idlePermissionGuideState: PermissionGuideState = {
+  step: null,
+  phase: 'ask',
+  isSequence: false,
+  attempts: 0,
+};

@@ -1,0 +1,57 @@
+import { z } from 'zod';
+import { textOrNull } from '../fieldSchemas';
+import { placeThingSchema, placeThingSummarySchema } from './placeThing';
+
+export const placeLoopSchema = z.object({
+  id: z.string(),
+  /** Something with a date, a condition kept in view, or something that needs the user. */
+  kind: z.enum(['due', 'watch', 'waiting']),
+  text: z.string(),
+  dueAt: textOrNull,
+  status: z.enum(['open', 'done', 'ended']),
+  createdAt: z.string(),
+});
+export type PlaceLoop = z.infer<typeof placeLoopSchema>;
+
+const placeTrailEntrySchema = z.object({ id: z.string(), at: z.string(), text: z.string() });
+export type PlaceTrailEntry = z.infer<typeof placeTrailEntrySchema>;
+
+/** A topic that the user and Pavu keep coming back to. Times are ISO texts. */
+export const placeSchema = z.object({
+  id: z.string(),
+  name: z.string(),
+  createdAt: z.string(),
+  /** It rests, until later work or the user lights it again. */
+  isDark: z.boolean(),
+  brightness: z.number(),
+  weight: z.number(),
+  /** From 0 to 1: how near its soonest due time is. */
+  warmth: z.number(),
+  isWorking: z.boolean(),
+  isWaitingOnYou: z.boolean(),
+  soonestDueAt: textOrNull,
+  lastTouchedAt: z.string(),
+  /** One line of where things stand. */
+  state: textOrNull,
+  stateAt: textOrNull,
+  next: textOrNull,
+  nextDueAt: textOrNull,
+  things: z.array(placeThingSummarySchema),
+  openLoops: z.array(placeLoopSchema),
+});
+export type Place = z.infer<typeof placeSchema>;
+
+export const placeDetailSchema = placeSchema.extend({
+  things: z.array(placeThingSchema),
+  loops: z.array(placeLoopSchema),
+  /** Most recent first. */
+  trail: z.array(placeTrailEntrySchema),
+});
+export type PlaceDetail = z.infer<typeof placeDetailSchema>;
+
+export const placeListSchema = z.object({
+  items: z.array(placeSchema),
+  /** The cloud is still gathering the first places. */
+  seeding: z.boolean().default(false),
+});
+export type PlaceList = z.infer<typeof placeListSchema>;

@@ -1,4 +1,4 @@
-import type { ApiKeyProvider, ApiKeyStatuses } from '../shell/apiKeys';
+import { type ApiKeyProvider, type ApiKeyStatuses, noApiKeys } from '../shell/apiKeys';
 
 export const brainIds = ['cloud', 'anthropic-key', 'openai-key'] as const;
 export type BrainId = (typeof brainIds)[number];
@@ -16,6 +16,15 @@ export interface BrainState {
   /** About the brain's last failure, for the settings. */
   notice: string | null;
 }
+
+export const emptyBrainState: BrainState = {
+  preferredBrainId: 'cloud',
+  activeBrainId: null,
+  unavailableReason: 'signed-out',
+  apiKeys: noApiKeys,
+  modelOverrides: { anthropic: null, openai: null },
+  notice: null,
+};
 
 export const apiKeyProviderLabels: Record<ApiKeyProvider, string> = { anthropic: 'Anthropic', openai: 'OpenAI' };
 

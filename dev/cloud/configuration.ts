@@ -1,3 +1,4 @@
+import { integrationIds } from '@common/integrations/integrationCatalog';
 import type { DesktopConfig } from '@common/shell/desktopConfig';
 import type { CloudWay, UserState } from './frame/cloudStore';
 import { reply } from './frame/replies';
@@ -15,7 +16,7 @@ const configurations: Record<CloudWay, DesktopConfig> = {
     byok: ownKeysAllowed,
   },
   demo: {
-    integrations: { available: [] },
+    integrations: { available: [...integrationIds] },
     meetings: { enabled: true, isConfigured: true, maxRecordingMinutes: 180 },
     voice: { defaultProvider: 'fish', liveStreaming: true, fingerprint: 'demo-voice' },
     byok: ownKeysAllowed,

@@ -1,3 +1,5 @@
+import type { IntegrationId } from '../integrations/integrationCatalog';
+import type { ExpressiveSpeechProviderId } from '../voice/voices';
 import type { ApiKeyProvider } from './apiKeys';
 
 export interface FeatureFlags {
@@ -22,9 +24,9 @@ export interface CloudState {
   hasConfig: boolean;
   featureFlags: FeatureFlags;
   agentsConfig: AgentsConfig;
-  availableIntegrationIds: string[];
+  availableIntegrationIds: IntegrationId[];
   meetingsConfig: { isEnabled: boolean; maxRecordingMinutes: number };
-  expressiveSpeechProviderId: 'fish' | 'elevenlabs';
+  expressiveSpeechProviderId: ExpressiveSpeechProviderId;
   byokModels: Record<ApiKeyProvider, string>;
   allowedApiKeyProviders: Record<ApiKeyProvider, boolean>;
   announcement: string | null;

@@ -1,3 +1,4 @@
+import type { SpeechProviderId } from '../voice/voices';
 import type { AgentsConfig, FeatureFlags } from './cloudState';
 
 /** What the cloud configures for the signed-in user. Any member may be absent. */
@@ -6,7 +7,7 @@ export interface DesktopConfig {
   agents?: Partial<AgentsConfig>;
   integrations?: { available?: string[] };
   meetings?: { enabled?: boolean; isConfigured?: boolean; maxRecordingMinutes?: number };
-  voice?: { defaultProvider?: string; liveStreaming?: boolean; fingerprint?: string };
+  voice?: { defaultProvider?: SpeechProviderId; liveStreaming?: boolean; fingerprint?: string };
   byok?: { anthropicModel?: string; openaiModel?: string; allowAnthropic?: boolean; allowOpenAI?: boolean };
   /** `spokenThinking` is "off" or an effort level. */
   brain?: { spokenThinking?: string };

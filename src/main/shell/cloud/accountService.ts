@@ -1,0 +1,189 @@
+import { EventEmitter } from 'node:events';
+import { hostname } from 'node:os';
+import { minuteMs, secondMs } from '@common/durations';
+import { errorMessage } from '@common/errors';
+import { type AccountState, signedOutAccountState } from '@common/shell/account';
+import { desktop } from '@platform/desktop';
+import { apiBaseURL } from '../environment';
+import { Timer } from '../timing';
+import { type AuthorizationGrant, authorizeInBrowser } from './browserSignIn';
+import { readCloudData } from './cloudEnvelope';
+import { readErrorMessage } from './cloudErrors';
+import { readStoredAccount, removeStoredAccount, writeStoredAccount } from './storedAccount';
+import { requestTokens, sendLogout, type TokenResponse, tokenResponse } from './tokenEndpoint';
+
+const signInTimeoutMs = 10 * minuteMs;
+const accessTokenRefreshMarginMs = 60 * secondMs;
+
+interface AccountEvents {
+  change: [AccountState];
+  /** A sign-in through the browser has finished; not emitted for a restored one. */
+  signedIn: [];
+  /** The cloud refused the refresh token. */
+  sessionEnded: [];
+}
+
+/** The only holder of the user's cloud credentials. */
+export class AccountService extends EventEmitter<AccountEvents> {
+  private state = signedOutAccountState;
+  private refreshToken: string | null = null;
+  private accessToken: { value: string; expiresAt: number } | null = null;
+  private refreshInFlight: Promise<string | null> | null = null;
+  private pendingSignIn: AbortController | null = null;
+  private readonly signInTimeout = new Timer();
+
+  get currentState(): AccountState {
+    return this.state;
+  }
+
+  /** Restores the last sign-in. The first authorized call then fetches an access token. */
+  async load(): Promise<void> {
+    const account = await readStoredAccount().catch((error) => {
+      console.warn('⚠️ Could not restore account, signing out:', error);
+      this.clearLocalAccount();
+    });
+    if (!account) return;
+    const { refreshToken, ...user } = account;
+    this.refreshToken = refreshToken;
+    this.setState({ isSignedIn: true, ...user });
+  }
+
+  /** Settles when the sign-in has ended in any way; a failure shows as `signInError`. */
+  async signIn(): Promise<void> {
+    this.cancelSignIn();
+    this.pendingSignIn = new AbortController();
+    const { signal } = this.pendingSignIn;
+    this.signInTimeout.start(signInTimeoutMs, () => this.cancelSignIn());
+    this.setState({ isSigningIn: true, signInError: null });
+    try {
+      const grant = await authorizeInBrowser(signal);
+      if (grant) await this.redeemAuthorizationCode(grant, signal);
+      else this.endSignIn({ signInError: 'Sign-in was cancelled in the browser.' });
+    } catch (error) {
+      if (signal.aborted) return;
+      console.warn('⚠️ Sign-in failed:', errorMessage(error));
+      this.endSignIn({ signInError: "Couldn't finish signing in. Please try again." });
+    }
+  }
+
+  cancelSignIn(): void {
+    if (!this.pendingSignIn) return;
+    this.pendingSignIn.abort();
+    this.endSignIn();
+  }
+
+  signOut(): void {
+    const { refreshToken } = this;
+    const accessToken = this.accessTokenValidFor(0);
+    this.cancelSignIn();
+    this.clearLocalAccount();
+    console.log('👤 Signed out');
+    if (refreshToken) sendLogout(refreshToken, accessToken);
+  }
+
+  /** Null when signed out, and while the cloud cannot be reached. Concurrent callers share one refresh. */
+  async getAccessToken({ forceRefresh = false } = {}): Promise<string | null> {
+    const held = forceRefresh ? null : this.accessTokenValidFor(accessTokenRefreshMarginMs);
+    if (held || !this.refreshToken) return held;
+    this.refreshInFlight ??= this.refreshAccessToken(this.refreshToken).finally(() => {
+      this.refreshInFlight = null;
+    });
+    return this.refreshInFlight;
+  }
+
+  /** A refused token is refreshed and the request repeated once, so its body must not be a stream. */
+  async authorizedFetch(apiPath: string, init: RequestInit = {}): Promise<Response> {
+    const response = await this.send(apiPath, init, await this.getAccessToken());
+    if (response.status !== 401 || !this.refreshToken) return response;
+    await response.body?.cancel();
+    return this.send(apiPath, init, await this.getAccessToken({ forceRefresh: true }));
+  }
+
+  private async send(apiPath: string, init: RequestInit, accessToken: string | null): Promise<Response> {
+    init.signal?.throwIfAborted();
+    if (!accessToken) {
+      if (this.refreshToken) throw new Error('Pavu Cloud is unreachable');
+      return Response.json({ statusCode: 401, code: 'SIGNED_OUT', message: 'Not signed in' }, { status: 401 });
+    }
+    const headers = new Headers(init.headers);
+    headers.set('authorization', `Bearer ${accessToken}`);
+    headers.set('x-pavu-version', desktop().app.version);
+    return fetch(apiBaseURL() + apiPath, { ...init, headers });
+  }
+
+  private async redeemAuthorizationCode(grant: AuthorizationGrant, signal: AbortSignal): Promise<void> {
+    const response = await requestTokens({ grantType: 'authorization_code', ...grant, deviceName: hostname() });
+    if (!response.ok) {
+      throw new Error(`Token exchange failed (${response.status}): ${await readErrorMessage(response)}`);
+    }
+    const tokens = await readCloudData(response, tokenResponse);
+    signal.throwIfAborted();
+    this.forgetPendingSignIn();
+    await this.acceptTokens(tokens);
+    console.log(`👤 Signed in as ${tokens.user.email ?? tokens.user.name ?? 'Pavu user'}`);
+    this.emit('signedIn');
+  }
+
+  private async refreshAccessToken(refreshToken: string): Promise<string | null> {
+    try {
+      const response = await requestTokens({ grantType: 'refresh_token', refreshToken });
+      const tokens = response.ok ? await readCloudData(response, tokenResponse) : null;
+      // The answer is dropped when the user has signed out, or in again, since it was asked for.
+      if (this.refreshToken === refreshToken) {
+        if (tokens) await this.acceptTokens(tokens);
+        else this.handleRefusedRefresh(response.status);
+      }
+      return this.accessToken?.value ?? null;
+    } catch (error) {
+      console.warn('⚠️ Could not refresh access token:', errorMessage(error));
+      return null;
+    }
+  }
+
+  private handleRefusedRefresh(status: number): void {
+    if (status !== 400 && status !== 401) throw new Error(`Refresh failed (${status})`);
+    console.log('👤 Session ended; signing out');
+    this.clearLocalAccount();
+    this.emit('sessionEnded');
+  }
+
+  private async acceptTokens({ accessToken, refreshToken, expiresIn, user }: TokenResponse): Promise<void> {
+    const identity = { userId: user.id, email: user.email, name: user.name };
+    const isCurrent = () => this.refreshToken === refreshToken;
+    this.refreshToken = refreshToken;
+    this.accessToken = { value: accessToken, expiresAt: Date.now() + expiresIn * secondMs };
+    await writeStoredAccount({ refreshToken, ...identity }, isCurrent).catch((error) => {
+      console.warn('⚠️ Could not save the account, so this sign-in lasts until Pavu quits:', error);
+    });
+    if (!isCurrent()) return;
+    this.setState({ isSignedIn: true, isSigningIn: this.pendingSignIn !== null, signInError: null, ...identity });
+  }
+
+  private accessTokenValidFor(marginMs: number): string | null {
+    return this.accessToken && this.accessToken.expiresAt - marginMs > Date.now() ? this.accessToken.value : null;
+  }
+
+  private endSignIn(outcome: Partial<AccountState> = {}): void {
+    this.forgetPendingSignIn();
+    this.setState({ isSigningIn: false, ...outcome });
+  }
+
+  private forgetPendingSignIn(): void {
+    this.signInTimeout.stop();
+    this.pendingSignIn = null;
+  }
+
+  private clearLocalAccount(): void {
+    this.refreshToken = null;
+    this.accessToken = null;
+    this.setState(signedOutAccountState);
+    removeStoredAccount();
+  }
+
+  private setState(changes: Partial<AccountState>): void {
+    this.state = { ...this.state, ...changes };
+    this.emit('change', this.state);
+  }
+}
+
+export const accountService = new AccountService();

@@ -1,0 +1,51 @@
+import { isAbortError } from '@common/errors';
+import { tryParseJson } from '@common/json';
+import { z } from 'zod';
+
+const maximumQuotedLength = 200;
+const maximumFieldProblems = 3;
+
+const cloudErrorBody = z.object({
+  code: z.string().optional().catch(undefined),
+  message: z.union([z.string(), z.array(z.string()).transform((lines) => lines.join(', '))]).catch(''),
+  details: z.array(z.object({ path: z.coerce.string(), message: z.string() })).catch([]),
+});
+
+export class CloudApiError extends Error {
+  override readonly name = 'CloudApiError';
+
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+}
+
+/** Consumes the body of an answer that is not 2xx. */
+export async function readCloudApiError(response: Response): Promise<CloudApiError> {
+  const { status } = response;
+  const { code, message, details } = await readErrorBody(response);
+  const problems = details.slice(0, maximumFieldProblems).map((detail) => `${detail.path}: ${detail.message}`);
+  const explained = message && problems.length > 0 ? `${message} (${problems.join('; ')})` : message;
+  return new CloudApiError(status, code ?? `HTTP_${status}`, explained || `Pavu Cloud error (${status})`);
+}
+
+/** One short text for the log; consumes the body. */
+export async function readErrorMessage(response: Response): Promise<string> {
+  const { code, message } = await readErrorBody(response);
+  return message || code || `HTTP ${response.status}`;
+}
+
+/** The cloud could not be reached: it neither refused, nor did the caller cancel. A time-out counts. */
+export function isNetworkError(error: unknown): boolean {
+  return !(error instanceof CloudApiError) && !isAbortError(error);
+}
+
+async function readErrorBody(response: Response): Promise<z.infer<typeof cloudErrorBody>> {
+  // The status alone still makes an error when the body breaks off.
+  const text = await response.text().catch(() => '');
+  const body = cloudErrorBody.safeParse(tryParseJson(text));
+  return body.data ?? { message: text.slice(0, maximumQuotedLength), details: [] };
+}

@@ -1,0 +1,54 @@
+import { secondMs } from '@common/durations';
+import type { z } from 'zod';
+import { timeoutSignal } from '../timing';
+import { accountService } from './accountService';
+import { readCloudData } from './cloudEnvelope';
+import { readCloudApiError } from './cloudErrors';
+
+const defaultTimeoutMs = 15 * secondMs;
+
+export interface CloudRequestOptions {
+  method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Members that are `undefined` are left out. */
+  query?: Record<string, string | number | boolean | undefined>;
+  /** Sent as JSON, unless it is a multipart form. */
+  body?: unknown;
+  timeoutMs?: number;
+  signal?: AbortSignal;
+}
+
+/** The `data` of the cloud's answer, as `schema` reads it. Fails with a `CloudApiError` when the cloud refuses. */
+export async function cloudJSONRequest<Data>(
+  apiPath: string,
+  schema: z.ZodType<Data>,
+  options: CloudRequestOptions = {},
+): Promise<Data> {
+  return readCloudData(await cloudResponse(apiPath, options), schema);
+}
+
+/** A request of which only the success matters. */
+export async function cloudWrite(apiPath: string, options: CloudRequestOptions): Promise<void> {
+  const response = await cloudResponse(apiPath, options);
+  await response.body?.cancel();
+}
+
+async function cloudResponse(apiPath: string, options: CloudRequestOptions): Promise<Response> {
+  const { method = 'GET', query = {}, body, timeoutMs = defaultTimeoutMs, signal } = options;
+  const isJson = body !== undefined && !(body instanceof FormData);
+  const response = await accountService.authorizedFetch(apiPath + queryText(query), {
+    method,
+    headers: { accept: 'application/json', ...(isJson && { 'content-type': 'application/json' }) },
+    body: body instanceof FormData ? body : JSON.stringify(body),
+    signal: timeoutSignal(timeoutMs, signal),
+  });
+  if (!response.ok) throw await readCloudApiError(response);
+  return response;
+}
+
+function queryText(query: NonNullable<CloudRequestOptions['query']>): string {
+  const parameters = new URLSearchParams();
+  for (const [name, value] of Object.entries(query)) {
+    if (value !== undefined) parameters.set(name, String(value));
+  }
+  return parameters.size > 0 ? `?${parameters}` : '';
+}

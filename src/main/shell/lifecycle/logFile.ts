@@ -1,0 +1,50 @@
+import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
+import { format } from 'node:util';
+import { desktop } from '@platform/desktop';
+import { userDataPath } from '../userData';
+
+const maximumLogBytes = 5 * 1024 * 1024;
+
+const levelMarks = [
+  ['log', ''],
+  ['warn', '[warn] '],
+  ['error', '[error] '],
+] as const;
+
+/** Copies the console into pavu.log from now on. Answers the file's path, or null when there can be none. */
+export function startLogFile(): string | null {
+  try {
+    mkdirSync(userDataPath(), { recursive: true });
+  } catch {
+    // The console still works.
+    return null;
+  }
+  const path = userDataPath('pavu.log');
+  rotateIfLarge(path);
+  for (const [level, mark] of levelMarks) {
+    const print = console[level];
+    console[level] = (...values: unknown[]) => {
+      print(...values);
+      append(path, `${new Date().toISOString()} ${mark}${format(...values)}\n`);
+    };
+  }
+  const { app, os } = desktop();
+  console.log(`📝 Pavu ${app.version} on ${os} ${app.architecture}, log at ${path}`);
+  return path;
+}
+
+function rotateIfLarge(path: string): void {
+  try {
+    if (statSync(path).size > maximumLogBytes) renameSync(path, `${path}.1`);
+  } catch {
+    // There is no log yet, or it is busy and simply grows on.
+  }
+}
+
+function append(path: string, line: string): void {
+  try {
+    appendFileSync(path, line);
+  } catch {
+    // The line is on the console already, and a warning would only come back here.
+  }
+}

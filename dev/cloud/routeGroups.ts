@@ -1,5 +1,6 @@
 import { configurationRoutes } from './configuration';
 import type { RouteGroup } from './frame/routeGroup';
+import { recognitionRoutes } from './recognition/recognitionRoutes';
 import { signInRoutes } from './signIn/signInRoutes';
 import { turnReportRoutes } from './turnReports';
 import { websiteRoutes } from './website';
@@ -10,4 +11,7 @@ export const routeGroups: RouteGroup[] = [
   configurationRoutes,
   websiteRoutes,
   turnReportRoutes,
+
+  // Hearing
+  recognitionRoutes,
 ];

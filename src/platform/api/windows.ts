@@ -93,8 +93,8 @@ export interface TrayOptions {
 }
 
 export interface DisplayMediaRequest {
-  /** The address of the page that asks. */
-  url: string;
+  /** The page that asks; null for a frame that is not the page of one of Pavu's windows. */
+  sender: WindowPage | null;
   isAudioRequested: boolean;
 }
 

@@ -3,7 +3,7 @@ import { pushToPage, serveOperations } from '@bridge/mainSide';
 import { secondMs } from '@common/durations';
 import { isRecord } from '@common/json';
 import type { AudioCommand, AudioEvent } from '@common/voice/audioProtocol';
-import type { DesktopWindow } from '@platform/api/windows';
+import type { DesktopWindow, WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { Timer } from '../timing';
 import { loadRendererPage } from './rendererPage';
@@ -33,6 +33,10 @@ export class AudioWindowBridge extends EventEmitter<{ audioEvent: [AudioEvent] }
   async send(command: AudioCommand): Promise<void> {
     await this.start();
     if (this.window) pushToPage(this.window.webContents, 'onAudioCommand', command);
+  }
+
+  isAudioPage(page: WindowPage): boolean {
+    return page === this.window?.webContents;
   }
 
   destroy(): void {

@@ -1,0 +1,234 @@
+import { EventEmitter } from 'node:events';
+import { secondMs } from '@common/durations';
+import type { AudioEvent } from '@common/voice/audioProtocol';
+import { peakLevelOfPCM16 } from '@common/voice/pcm';
+import { requestMicrophonePermission } from '@main/onboarding/permissions/microphonePermission';
+import { Timer } from '@main/shell/timing';
+import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
+import { AdaptiveTranscriptionProvider } from '../recognition/adaptiveTranscriptionProvider';
+import { PendingSession } from '../recognition/pendingSession';
+import type { TranscriptionCallbacks, TranscriptionSession } from '../recognition/transcriptionProvider';
+import { buildTranscriptionKeyterms } from '../vocabulary/keyterms';
+import { MicrophoneLease } from './microphoneLease';
+
+/** Recognizers invent words for room noise, so a recording that stays below this submits nothing. */
+const minimumSpeechPeakLevel = 0.004;
+
+export interface DictationState {
+  isPreparingToRecord: boolean;
+  isRecordingFromKeyboardShortcut: boolean;
+  isFinalizingTranscript: boolean;
+  currentAudioPowerLevel: number;
+}
+
+type HeardWordsHandler = (text: string, confidence: number | null) => void;
+
+/** Called only while the key is still down. */
+interface WhileHeld {
+  onTranscriptUpdate?(text: string): void;
+  onUtteranceSettled?: HeardWordsHandler;
+}
+
+/** One press of the shortcut. Whatever arrives for a dictation that is no longer the current one is dropped. */
+interface Dictation {
+  readonly submitFinalTranscript: HeardWordsHandler;
+  readonly whileHeld: WhileHeld;
+  session: PendingSession | null;
+  activeTranscriptionSession: TranscriptionSession | null;
+  latestRecognizedText: string;
+  latestConfidence: number | null;
+  peakSampleLevel: number;
+}
+
+const idleDictationState: DictationState = {
+  isPreparingToRecord: false,
+  isRecordingFromKeyboardShortcut: false,
+  isFinalizingTranscript: false,
+  currentAudioPowerLevel: 0,
+};
+
+/** Turns one press of the push-to-talk shortcut into one transcript. */
+export class ZerirDictationManager extends EventEmitter<{ stateChange: [DictationState]; microphoneSilent: [] }> {
+  readonly transcriptionProvider = new AdaptiveTranscriptionProvider();
+  getMemoryNames: () => string[] = () => [];
+  getPreferredMicrophoneLabel: () => string | null = () => null;
+
+  private readonly microphone = new MicrophoneLease();
+  private readonly finalizeFallbackTimer = new Timer();
+  private state = idleDictationState;
+  private current: Dictation | null = null;
+  private contextualKeyterms: readonly string[] = [];
+
+  constructor() {
+    super();
+    audioWindowBridge.on('audioEvent', (event) => this.handleAudioEvent(event));
+  }
+
+  get isDictationInProgress(): boolean {
+    return this.current !== null;
+  }
+
+  getState(): DictationState {
+    return this.state;
+  }
+
+  updateContextualKeyterms(keyterms: readonly string[]): void {
+    this.contextualKeyterms = keyterms;
+  }
+
+  /** Bound, since it is handed to the other listeners so that every recognizer hears the same list. */
+  readonly buildTranscriptionKeyterms = (): string[] =>
+    buildTranscriptionKeyterms(this.getMemoryNames(), this.contextualKeyterms);
+
+  /** `submitFinalTranscript` is called at most once, never with empty words, and before the state returns to idle. */
+  async startPushToTalkFromKeyboardShortcut(
+    submitFinalTranscript: HeardWordsHandler,
+    whileHeld: WhileHeld = {},
+  ): Promise<void> {
+    if (this.current) return;
+    const dictation: Dictation = {
+      submitFinalTranscript,
+      whileHeld,
+      session: null,
+      activeTranscriptionSession: null,
+      latestRecognizedText: '',
+      latestConfidence: null,
+      peakSampleLevel: 0,
+    };
+    this.current = dictation;
+    this.updateState({ isPreparingToRecord: true });
+
+    try {
+      const isAllowed = await requestMicrophonePermission();
+      if (isAllowed && this.current === dictation) return await this.record(dictation);
+      console.log('🎙️ ZerirDictationManager: start cancelled or microphone denied');
+    } catch (error) {
+      console.error(`❌ ZerirDictationManager: failed to start recognition session: ${error}`);
+    }
+    if (this.current === dictation) this.cancelCurrentDictation();
+  }
+
+  stopPushToTalkFromKeyboardShortcut(): void {
+    const dictation = this.current;
+    if (!dictation || this.state.isFinalizingTranscript) return;
+    if (!dictation.session) {
+      this.cancelCurrentDictation();
+      return;
+    }
+
+    console.log('🎙️ ZerirDictationManager: stop requested');
+    this.microphone.stop();
+    this.updateState({
+      isRecordingFromKeyboardShortcut: false,
+      isFinalizingTranscript: true,
+      currentAudioPowerLevel: 0,
+    });
+    dictation.session.requestFinalTranscript();
+    this.armFallbackTimer(dictation);
+  }
+
+  cancelCurrentDictation(): void {
+    this.release();
+    this.updateState(idleDictationState);
+  }
+
+  private async record(dictation: Dictation): Promise<void> {
+    dictation.session = new PendingSession(this.transcriptionProvider, this.callbacksFor(dictation));
+    this.microphone.start({ preferredMicrophoneLabel: this.getPreferredMicrophoneLabel() });
+    this.updateState({ isRecordingFromKeyboardShortcut: true });
+
+    dictation.activeTranscriptionSession = await dictation.session.opened;
+    if (this.current !== dictation) return;
+    if (this.state.isFinalizingTranscript) this.armFallbackTimer(dictation);
+    this.updateState({ isPreparingToRecord: false });
+    console.log(`🎙️ ZerirDictationManager: recognition session started (${this.transcriptionProvider.displayName})`);
+  }
+
+  private callbacksFor(dictation: Dictation): TranscriptionCallbacks {
+    const isHeld = () => this.current === dictation && this.state.isRecordingFromKeyboardShortcut;
+    return {
+      keyterms: this.buildTranscriptionKeyterms,
+      onTranscriptUpdate: (text) => {
+        dictation.latestRecognizedText = text;
+        if (isHeld()) dictation.whileHeld.onTranscriptUpdate?.(text);
+      },
+      onUtteranceSettled: (text, confidence) => {
+        if (isHeld()) dictation.whileHeld.onUtteranceSettled?.(text, confidence ?? null);
+      },
+      onFinalTranscriptReady: (text, confidence) => {
+        dictation.latestRecognizedText = text;
+        dictation.latestConfidence = confidence ?? null;
+        if (this.state.isFinalizingTranscript) this.finish(dictation);
+      },
+      onError: (error) => this.handleRecognitionError(dictation, error),
+    };
+  }
+
+  private handleAudioEvent(event: AudioEvent): void {
+    const dictation = this.current;
+    if (event.type === 'microphoneChunk' && dictation?.session) {
+      dictation.peakSampleLevel = Math.max(dictation.peakSampleLevel, peakLevelOfPCM16(event.pcm16Data));
+      dictation.session.appendPCM16Audio(event.pcm16Data);
+    } else if (event.type === 'microphoneLevel' && this.state.isRecordingFromKeyboardShortcut) {
+      this.updateState({ currentAudioPowerLevel: event.level });
+    } else if (event.type === 'microphoneError') {
+      console.error(`❌ Microphone error: ${event.message}`);
+      this.cancelCurrentDictation();
+    }
+  }
+
+  private handleRecognitionError(dictation: Dictation, error: Error): void {
+    if (this.current !== dictation) return;
+    if (this.state.isFinalizingTranscript && dictation.latestRecognizedText.trim()) {
+      this.finish(dictation);
+      return;
+    }
+    console.error(`❌ Zerir dictation error (${this.transcriptionProvider.displayName}): ${error}`);
+    this.cancelCurrentDictation();
+  }
+
+  /** The delay is read again when it runs out: the session may have fallen back to a slower way meanwhile. */
+  private armFallbackTimer(dictation: Dictation, waitedSeconds = 0): void {
+    if (this.current !== dictation || !dictation.activeTranscriptionSession) return;
+    const delaySeconds = dictation.activeTranscriptionSession.finalTranscriptFallbackDelaySeconds;
+    if (delaySeconds <= waitedSeconds) {
+      this.finish(dictation);
+      return;
+    }
+    this.finalizeFallbackTimer.start((delaySeconds - waitedSeconds) * secondMs, () =>
+      this.armFallbackTimer(dictation, delaySeconds),
+    );
+  }
+
+  private finish(dictation: Dictation): void {
+    if (this.current !== dictation) return;
+    this.release();
+
+    const { peakSampleLevel, latestConfidence } = dictation;
+    const words = dictation.latestRecognizedText.trim();
+    try {
+      if (peakSampleLevel === 0) {
+        console.warn('🎙️ Microphone delivered pure silence — macOS is likely blocking mic access for the launching app');
+        this.emit('microphoneSilent');
+      } else if (peakSampleLevel < minimumSpeechPeakLevel) {
+        console.log(`🎙️ Ignored a near-silent recording (peak ${peakSampleLevel.toFixed(4)})`);
+      } else if (words) {
+        dictation.submitFinalTranscript(words, latestConfidence);
+      }
+    } finally {
+      this.updateState(idleDictationState);
+    }
+  }
+
+  private release(): void {
+    this.current?.session?.cancel();
+    this.current = null;
+    this.microphone.stop();
+    this.finalizeFallbackTimer.stop();
+  }
+
+  private updateState(changes: Partial<DictationState>): void {
+    this.state = { ...this.state, ...changes };
+    this.emit('stateChange', this.state);
+  }
+}

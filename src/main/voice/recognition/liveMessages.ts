@@ -1,0 +1,31 @@
+import { tryParseJson } from '@common/json';
+import { z } from 'zod';
+
+const liveTranscriptSchema = z.object({
+  text: z.string().catch(''),
+  /** These words will not change. */
+  isFinal: z.boolean().catch(false),
+  /** The speaker has paused after them. */
+  speechFinal: z.boolean().catch(false),
+  confidence: z.number().optional().catch(undefined),
+});
+
+const serverMessageSchema = z.discriminatedUnion('type', [
+  z.object({ type: z.literal('started') }),
+  liveTranscriptSchema.extend({ type: z.literal('transcript') }),
+  z.object({ type: z.literal('utteranceEnd') }),
+  z.object({ type: z.literal('done') }),
+  z.object({
+    type: z.literal('error'),
+    code: z.string().catch('ERROR'),
+    message: z.string().catch('The live recogniser failed'),
+  }),
+]);
+
+export type LiveTranscript = z.infer<typeof liveTranscriptSchema>;
+export type LiveServerMessage = z.infer<typeof serverMessageSchema>;
+
+/** Undefined for whatever is not a message of the live recognizer. */
+export function parseLiveServerMessage(text: string): LiveServerMessage | undefined {
+  return serverMessageSchema.safeParse(tryParseJson(text)).data;
+}

@@ -1,0 +1,22 @@
+import { wordsOf } from './wordList';
+
+const commonShortWords = wordsOf(`
+  the a an and or but so if then that this these those there their they them he she it its we you your our my me i
+  is are was were be been have has had do does did will would can could should may might must in on at to for from
+  with by of about into over after before under between through what when where which who why how not no yes also
+  only just very more most much many some any all both few other new old one two three four five six seven eight
+  nine ten first last next good bad big up down out off now here please thanks thank okay ok
+`);
+
+/** Everyday words that sound like a fixed key term. Unprotected, "open my mail" would become "OpenAI my mail". */
+const soundalikesOfFixedTerms = wordsOf(`
+  pave peeve
+  accolade called clad cloud cloudy clued coiled collide collude cooled culled keeled killed occlude quelled
+  open opine pain pane pawn penny peony piano pine pony puny upon
+  asked cicada sacked skid skied soaked socked squad squid sucked
+  oversell
+  likeliest
+`);
+
+/** Never replaced by a key term when they stand alone. */
+export const protectedWords: ReadonlySet<string> = new Set([...commonShortWords, ...soundalikesOfFixedTerms]);

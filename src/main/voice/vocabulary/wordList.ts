@@ -1,0 +1,4 @@
+/** The words of a list that is written as running text. */
+export function wordsOf(list: string): string[] {
+  return list.trim().split(/\s+/);
+}

@@ -1,0 +1,64 @@
+import type { CallSource, SendAudioEvent } from '@common/voice/audioProtocol';
+import { type Capture, openCapture } from '@renderer/shared/audio/captureGraph';
+import { type BothSides, openBothSides, releaseBothSides } from './bothSides';
+import { Chunker } from './chunker';
+
+/** Streams the two sides of a call, each through a graph of its own. */
+export class CallCapture {
+  private captures: Capture[] = [];
+  private pendingStart: Promise<void> | null = null;
+  private isListening = false;
+
+  constructor(private readonly send: SendAudioEvent) {}
+
+  async start(microphoneLabel: string | null): Promise<void> {
+    if (this.isListening || this.pendingStart) {
+      this.fail('Already listening to a call');
+      return;
+    }
+    this.pendingStart = openBothSides(microphoneLabel, 'Call listening').then(
+      (sides) => this.listen(sides),
+      (error) => this.fail(`Couldn't start the microphone: ${error}`),
+    );
+    await this.pendingStart;
+    this.pendingStart = null;
+  }
+
+  async stop(): Promise<void> {
+    // Without a start to wait for, the stop is immediate, so that a start right behind it is not refused.
+    if (this.pendingStart) await this.pendingStart;
+    this.release();
+    this.send({ type: 'callListeningStopped' });
+  }
+
+  private async listen(sides: BothSides): Promise<void> {
+    try {
+      await this.captureSide(sides.micStream, 'you');
+      if (sides.systemStream) await this.captureSide(sides.systemStream, 'them');
+      this.isListening = true;
+      this.send({ type: 'callListeningStarted', isSystemAudioCaptured: sides.systemStream !== null });
+    } catch (error) {
+      this.release();
+      releaseBothSides(sides);
+      this.fail(`Couldn't listen to the call: ${error}`);
+    }
+  }
+
+  private async captureSide(stream: MediaStream, source: CallSource): Promise<void> {
+    const chunker = new Chunker((pcm16Data) => this.send({ type: 'callAudioChunk', source, pcm16Data }));
+    const capture = await openCapture(stream, (block) => {
+      // The first side flows while the second is still opening, and no chunk may come before the started event.
+      if (this.isListening) chunker.push(block);
+    });
+    this.captures.push(capture);
+  }
+
+  private release(): void {
+    this.isListening = false;
+    for (const capture of this.captures.splice(0)) capture.close();
+  }
+
+  private fail(message: string): void {
+    this.send({ type: 'callListeningError', message });
+  }
+}

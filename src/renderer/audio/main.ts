@@ -1,6 +1,5 @@
 import { dispatch, type Handlers } from '@common/handlers';
 import type { AudioCommand } from '@common/voice/audioProtocol';
-import { pavu } from '@renderer/shared/pavuBridge';
 import { CallCapture } from './capture/callCapture';
 import { MicrophoneCapture } from './capture/microphoneCapture';
 import { modelHandlers } from './models/modelHandlers';

@@ -1,5 +1,5 @@
 import { clamp } from '../numbers';
-import { distance, type Point, type PointInSpaceOf } from './point';
+import { distance, type Point, type PointInSpaceOf, roundPoint } from './point';
 
 export interface Size {
   width: number;
@@ -31,6 +31,10 @@ export function containsPoint(rect: Rect, point: Point): boolean {
 export function inflateRect<Shape extends Rect>(rect: Shape, marginX: number, marginY = marginX): Shape {
   const { x, y, width, height } = rect;
   return { ...rect, x: x - marginX, y: y - marginY, width: width + 2 * marginX, height: height + 2 * marginY };
+}
+
+export function roundRect<Shape extends Rect>(rect: Shape): Shape {
+  return { ...roundPoint(rect), width: Math.round(rect.width), height: Math.round(rect.height) };
 }
 
 /** What the two have in common, or `null` when they at most touch. */

@@ -1,0 +1,11 @@
+// The probes lie on the path of a spoken turn, so each gives up early.
+export const frontAppTimeoutMs = 1500;
+export const focusTimeoutMs = 1200;
+export const hitTimeoutMs = 2500;
+export const controlsTimeoutMs = 2500;
+export const readTimeoutMs = 4000;
+
+/** The longest text that is read from a focused field. */
+export const maximumValueLength = 2000;
+
+export const mebibyte = 1024 * 1024;

@@ -1,0 +1,72 @@
+import { roundPoint } from '@common/geometry/point';
+import { type Rect, roundRect } from '@common/geometry/rect';
+import { desktop } from '@platform/desktop';
+import { z } from 'zod';
+import { withDisplayImageFile } from '../probes/displayImageFile';
+import {
+  controlsTimeoutMs,
+  focusTimeoutMs,
+  frontAppTimeoutMs,
+  hitTimeoutMs,
+  maximumValueLength,
+  readTimeoutMs,
+} from '../probes/probeLimits';
+import {
+  controlsSchema,
+  elementHitSchema,
+  focusedElementSchema,
+  recognizedTextSchema,
+  type ScreenProbes,
+} from '../probes/probeRecords';
+import { namesRealFocus, roleWords } from './automationRoles';
+import { runPowerShellJSON } from './powerShell';
+import appName from './scripts/appName.ps1?raw';
+import automation from './scripts/automation.ps1?raw';
+import controlsScript from './scripts/controls.ps1?raw';
+import focusScript from './scripts/focusedElement.ps1?raw';
+import frontAppScript from './scripts/frontApp.ps1?raw';
+import hitTestScript from './scripts/hitTest.ps1?raw';
+import recognizerScript from './scripts/recognizeText.ps1?raw';
+import user32 from './scripts/user32.ps1?raw';
+
+const powerShellStartMs = 800;
+
+export const windowsProbes: ScreenProbes = {
+  async frontAppName() {
+    const name = await runPowerShellJSON([user32, appName, frontAppScript], { timeoutMs: frontAppTimeoutMs });
+    return z.string().nullable().parse(name) || null;
+  },
+
+  frontWindow: async () => null,
+
+  async focusedElement() {
+    const options = { timeoutMs: focusTimeoutMs + powerShellStartMs, parameters: { maximumValueLength } };
+    const output = await runPowerShellJSON([automation, appName, focusScript], options);
+    const element = focusedElementSchema.nullable().parse(output);
+    return element && namesRealFocus(element) ? element : null;
+  },
+
+  async hitTest(point, shouldPress) {
+    const pixel = roundPoint(desktop().displays.pointToPhysical(roundPoint(point)));
+    const options = { timeoutMs: hitTimeoutMs, parameters: { ...pixel, shouldPress } };
+    const output = await runPowerShellJSON([user32, automation, appName, hitTestScript], options);
+    const hit = elementHitSchema.nullable().parse(output);
+    return hit && { ...hit, control: hit.control && inPoints(hit.control) };
+  },
+
+  async readControls() {
+    const options = { timeoutMs: controlsTimeoutMs, parameters: { roleWords } };
+    return controlsSchema.parse(await runPowerShellJSON([user32, automation, controlsScript], options)).map(inPoints);
+  },
+
+  readText: (capture) => withDisplayImageFile(capture, recognizeTextWindows),
+};
+
+function inPoints<Control extends { frame: Rect }>(control: Control): Control {
+  return { ...control, frame: desktop().displays.physicalToPointRect(roundRect(control.frame)) };
+}
+
+async function recognizeTextWindows(imagePath: string) {
+  const output = await runPowerShellJSON([recognizerScript], { timeoutMs: readTimeoutMs, parameters: { imagePath } });
+  return recognizedTextSchema.nullable().parse(output);
+}

@@ -1,0 +1,3 @@
+import { renderPage } from '@renderer/shared/renderPage';
+
+renderPage('permissionGuide', null);

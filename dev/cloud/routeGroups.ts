@@ -2,6 +2,7 @@ import { configurationRoutes } from './configuration';
 import type { RouteGroup } from './frame/routeGroup';
 import { recognitionRoutes } from './recognition/recognitionRoutes';
 import { signInRoutes } from './signIn/signInRoutes';
+import { speechRoutes } from './speech/speechRoutes';
 import { turnReportRoutes } from './turnReports';
 import { websiteRoutes } from './website';
 
@@ -14,4 +15,6 @@ export const routeGroups: RouteGroup[] = [
 
   // Hearing
   recognitionRoutes,
+  // Voice
+  speechRoutes,
 ];

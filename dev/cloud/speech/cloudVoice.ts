@@ -1,0 +1,31 @@
+import type { CloudSpeechProviderId } from '@common/voice/voices';
+import type { UserState } from '../frame/cloudStore';
+
+/** A fault of the live voice, which strikes once `afterFlushes` flushes have been voiced. */
+interface LiveFault {
+  kind: 'error' | 'close' | 'silence';
+  afterFlushes: number;
+}
+
+export interface CloudVoice {
+  /** Every text that was voiced, in order, markup included. */
+  spoken: { provider: CloudSpeechProviderId; text: string; via: 'stream' | 'live' | 'file' }[];
+  /** Raise it to make the sound short. */
+  charactersPerSecond: number;
+  /** The pause before each tenth of a second of sound; above 100 ms the listener runs dry. */
+  pieceDelayMs: number;
+  /** The rate that is announced with the sound. */
+  announcedSampleRate: number;
+  liveFault: LiveFault | null;
+}
+
+export const cloudVoice: UserState<CloudVoice> = {
+  name: 'cloud-voice',
+  initial: () => ({
+    spoken: [],
+    charactersPerSecond: 15,
+    pieceDelayMs: 5,
+    announcedSampleRate: 24_000,
+    liveFault: null,
+  }),
+};

@@ -1,0 +1,120 @@
+import { secondMs } from '@common/durations';
+import { bytesPerSample, cloudSpeechSampleRate } from '@common/voice/pcm';
+import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
+import { Timer } from '@main/shell/timing';
+import { takeLiveChunks } from '../text/speechCuts';
+import { spokenFormOf } from '../text/spokenForm';
+import { stripMarkdownForSpeech, stripVoiceCues, voiceTextFor } from '../text/voiceMarkup';
+import { LiveSpeechError, LiveSpeechSession } from './liveSpeechSession';
+import type { PlaybackStream } from './playbackQueue';
+
+const estimatedCharactersPerSecond = 15;
+const firstAudioTimeoutMs = 10 * secondMs;
+
+export interface LiveFailure {
+  error: LiveSpeechError;
+  wasTextSent: boolean;
+  wasHeard: boolean;
+  /** Everything from the first piece that was not heard to its end. */
+  unheardText: string;
+}
+
+interface LiveUtteranceHost {
+  reserveLivePlayback(): PlaybackStream;
+  onFailure(failure: LiveFailure): void;
+  onClosed(): void;
+}
+
+/** A whole reply voiced over one connection while it is being written. */
+export class LiveUtterance {
+  private readonly session: LiveSpeechSession;
+  private unsentText = '';
+  private readonly sentSegments: { text: string; endsAtCharacter: number }[] = [];
+  private sentCharacters = 0;
+  private hasUnflushedText = false;
+  private playback: PlaybackStream | null = null;
+  private receivedAudioSeconds = 0;
+  private readonly firstAudioTimer = new Timer();
+
+  constructor(
+    readonly providerId: ExpressiveSpeechProviderId,
+    private readonly host: LiveUtteranceHost,
+  ) {
+    this.session = new LiveSpeechSession(providerId, {
+      onAudio: (pcm16Data) => this.play(pcm16Data),
+      onDone: () => this.endLive(false),
+      onError: (error) => this.fail(error),
+    });
+  }
+
+  append(speakableText: string): void {
+    const { sentences, clauses, rest } = takeLiveChunks(this.unsentText + speakableText);
+    this.unsentText = rest;
+    if (sentences !== '') {
+      this.sendLiveChunk(sentences);
+      this.flushLive();
+    }
+    this.sendLiveChunk(clauses);
+  }
+
+  finish(lastText = ''): void {
+    this.sendLiveChunk(this.unsentText + lastText);
+    this.unsentText = '';
+    this.flushLive();
+    if (this.playback) this.session.end();
+    else this.close();
+  }
+
+  close(): void {
+    this.firstAudioTimer.stop();
+    this.session.close();
+    this.host.onClosed();
+  }
+
+  private sendLiveChunk(rawChunk: string): void {
+    const text = voiceTextFor(this.providerId, spokenFormOf(stripMarkdownForSpeech(rawChunk)));
+    if (text.trim() === '') return;
+    const spokenLength = stripVoiceCues(text).length;
+    this.sentCharacters += spokenLength;
+    this.sentSegments.push({ text, endsAtCharacter: this.sentCharacters });
+    if (spokenLength > 0) {
+      this.hasUnflushedText = true;
+      this.playback ??= this.host.reserveLivePlayback();
+    }
+    this.session.sendText(text);
+  }
+
+  private flushLive(): void {
+    if (!this.hasUnflushedText) return;
+    this.hasUnflushedText = false;
+    this.session.flush();
+    if (this.receivedAudioSeconds > 0 || this.firstAudioTimer.isRunning) return;
+    this.firstAudioTimer.start(firstAudioTimeoutMs, () =>
+      this.fail(new LiveSpeechError('TIMEOUT', 'No audio arrived in time')),
+    );
+  }
+
+  private play(pcm16Data: Uint8Array): void {
+    if (!this.playback) return;
+    this.firstAudioTimer.stop();
+    this.receivedAudioSeconds += pcm16Data.byteLength / bytesPerSample / cloudSpeechSampleRate;
+    this.playback.append(pcm16Data);
+  }
+
+  private endLive(hasFailed: boolean): void {
+    this.close();
+    this.playback?.end(hasFailed);
+  }
+
+  private fail(error: LiveSpeechError): void {
+    const heardCharacters = this.receivedAudioSeconds * estimatedCharactersPerSecond;
+    const unheardSegments = this.sentSegments.filter(({ endsAtCharacter }) => endsAtCharacter > heardCharacters);
+    this.host.onFailure({
+      error,
+      wasTextSent: this.sentSegments.length > 0,
+      wasHeard: this.receivedAudioSeconds > 0,
+      unheardText: unheardSegments.map(({ text }) => text).join('') + this.unsentText,
+    });
+    this.endLive(true);
+  }
+}

@@ -1,0 +1,230 @@
+import { minuteMs } from '@common/durations';
+import type { AudioCommand, AudioEvent } from '@common/voice/audioProtocol';
+import type { SpeechProviderId } from '@common/voice/voices';
+import { type CloudVoice, cloudVoice } from '@dev/cloud/speech/cloudVoice';
+import { signedInCloud, type TestCloud } from '@dev/testing/signedInCloud';
+import { accountService } from '@main/shell/cloud/accountService';
+import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
+import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { SpeechOutput } from './speechOutput';
+
+let cloud: TestCloud;
+let voice: CloudVoice;
+let speech: SpeechOutput;
+let commands: AudioCommand[];
+
+const fromPage = (event: AudioEvent) => audioWindowBridge.emit('event', event);
+const sent = <Type extends AudioCommand['type']>(type: Type) =>
+  commands.filter((command): command is Extract<AudioCommand, { type: Type }> => command.type === type);
+const onDevice = () => sent('enqueueSpeech').flatMap((command) => ('text' in command ? [command.text] : []));
+const inCloud = (via: string) => voice.spoken.filter((spoken) => spoken.via === via).map(({ text }) => text);
+const until = (check: () => void) => vi.waitFor(check, { timeout: 10_000, interval: 10 });
+const streamsEnded = (count: number) => until(() => expect(sent('endSpeechStream')).toHaveLength(count));
+
+function write(providerId: SpeechProviderId, ...pieces: string[]): void {
+  speech.providerId = providerId;
+  speech.beginUtterance();
+  for (const piece of pieces) speech.appendText(piece);
+}
+
+function say(providerId: SpeechProviderId, ...pieces: string[]): void {
+  write(providerId, ...pieces);
+  speech.finishUtterance();
+}
+
+beforeEach(async () => {
+  cloud = await signedInCloud();
+  voice = cloud.stateOf(cloudVoice);
+  voice.pieceDelayMs = 0;
+  commands = [];
+  vi.spyOn(audioWindowBridge, 'send').mockImplementation((command) => void commands.push(command));
+  speech = new SpeechOutput('kokoro', 'af_heart');
+  speech.isCloudVoiceEntitled = true;
+});
+
+afterEach(() => {
+  speech.stop();
+  audioWindowBridge.removeAllListeners('event');
+  vi.useRealTimers();
+});
+
+describe('on the device', () => {
+  test('a reply starts on its first clause and is spoken in plain words', () => {
+    speech.isCloudVoiceEntitled = false;
+    say('fish', '[warm] Okay so here is **the** thing, it', ' costs a lot, about $1,2', '50 today. [laughs]');
+    expect(onDevice()).toEqual([
+      'Okay so here is the thing,',
+      'it costs a lot, about one thousand two hundred fifty dollars today.',
+    ]);
+  });
+
+  test('speaking lasts from the first words until the finished reply has drained', () => {
+    write('kokoro');
+    expect(speech.isSpeaking).toBe(false);
+    speech.appendText('Here is the first part. ');
+    fromPage({ type: 'speechQueueDrained', lastUtteranceId: 1 });
+    expect(speech.isSpeaking).toBe(true);
+    speech.finishUtterance();
+    expect(speech.isSpeaking).toBe(false);
+  });
+
+  test('what the page says about stopped speech does not touch the speech after it', () => {
+    const started = vi.fn();
+    speech.on('utteranceStarted', started).speakText('The old line.');
+    speech.stop();
+    speech.speakText('The new line.');
+    fromPage({ type: 'speechStarted', utteranceId: 1 });
+    fromPage({ type: 'speechQueueDrained', lastUtteranceId: 1 });
+    expect(speech.isSpeaking).toBe(true);
+    fromPage({ type: 'speechStarted', utteranceId: 2, durationMs: 900 });
+    fromPage({ type: 'speechQueueDrained', lastUtteranceId: 2 });
+    expect([started.mock.calls, speech.isSpeaking]).toEqual([[[2, 13, 900]], false]);
+  });
+
+  test('muting stops what is said and voices nothing more', () => {
+    write('kokoro', 'Half a');
+    speech.setMuted(true);
+    speech.finishUtterance();
+    speech.speakText('Nobody hears this.');
+    speech.speakClip(new Uint8Array(4), 'Nor this.');
+    expect(commands).toEqual([{ type: 'stopSpeech' }]);
+  });
+
+  test('each clip gets its own answer, or gives up waiting', async () => {
+    vi.useFakeTimers();
+    const clips = Promise.allSettled(['a', 'b', 'c'].map((text) => speech.renderKokoroClip(text, 'af_bella')));
+    fromPage({ type: 'kokoroClipRendered', requestId: 2, wavData: Uint8Array.of(2) });
+    fromPage({ type: 'kokoroClipRendered', requestId: 1, wavData: null });
+    await vi.advanceTimersByTimeAsync(3 * minuteMs);
+    expect(await clips).toMatchObject([
+      { reason: { message: 'Kokoro clip failed' } },
+      { value: Uint8Array.of(2) },
+      { reason: { message: 'Kokoro clip timed out' } },
+    ]);
+  });
+});
+
+describe('sentence by sentence in the cloud', () => {
+  test.each<[SpeechProviderId, string[]]>([
+    ['deepgram', ['This is a secret.', 'Keep it well.']],
+    ['fish', ['[calm] This is <whisper>a secret</whisper>.', '[calm] Keep it well.']],
+    ['elevenlabs', ['[calm] This is [whispers] a secret.', '[calm] Keep it well.']],
+  ])('%s gets its own dialect', async (providerId, texts) => {
+    say(providerId, '[calm] This is <whisper>a secret</whisper>. Keep it well.');
+    await streamsEnded(2);
+    expect(inCloud('stream').toSorted()).toEqual(texts.toSorted());
+    expect(sent('beginSpeechStream')).toMatchObject([
+      { utteranceId: 1, fallbackText: 'This is a secret.' },
+      { utteranceId: 2, fallbackText: 'Keep it well.' },
+    ]);
+    expect(new Set(sent('appendSpeechStream').map(({ utteranceId }) => utteranceId))).toEqual(new Set([1, 2]));
+  });
+
+  test.each<[string, () => unknown]>([
+    ['fish: fish voice error (502 DOWN): no', () => cloud.traffic.fail('POST *', 502, { code: 'DOWN', message: 'no' })],
+    ['fish: fish voice sent 8000 Hz audio, expected 24000 Hz', () => Object.assign(voice, { announcedSampleRate: 8000 })],
+  ])('the device takes over for two minutes after "%s"', async (failure, breakVoice) => {
+    breakVoice();
+    say('fish', 'The first line.');
+    await streamsEnded(1);
+    expect(sent('endSpeechStream')).toMatchObject([{ hasFailed: true }]);
+    expect([speech.voiceFailureSince(0), speech.voiceFailureSince(Date.now() + 1)]).toEqual([failure, null]);
+
+    speech.stop();
+    say('fish', 'The second line.');
+    expect([onDevice(), speech.activeExpressiveVoice]).toEqual([['The second line.'], null]);
+    vi.setSystemTime(Date.now() + 2 * minuteMs);
+    expect(speech.activeExpressiveVoice).toBe('fish');
+  });
+
+  test('a stop cuts a stream off and is no failure', async () => {
+    voice.pieceDelayMs = 20;
+    say('fish', 'A long line that takes a good while to arrive in full.');
+    await until(() => expect(sent('appendSpeechStream')).not.toEqual([]));
+    speech.stop();
+    commands.length = 0;
+    say('fish', 'Next.');
+    await streamsEnded(1);
+    expect(commands).not.toContainEqual(expect.objectContaining({ utteranceId: 1 }));
+    expect(speech.voiceFailureSince(0)).toBeNull();
+  });
+});
+
+describe('live', () => {
+  const reply = ['Sure, I can help you. Let me look', ' at it, okay? That is all'];
+
+  beforeEach(() => remoteConfigService.refresh());
+
+  test('a reply is one utterance, voiced at each sentence end', async () => {
+    say('fish', '[laughs]');
+    say('fish', ...reply);
+    await streamsEnded(1);
+    expect(inCloud('live')).toEqual(['Sure, I can help you. ', 'Let me look at it, okay? ', 'That is all']);
+    expect(sent('beginSpeechStream')).toMatchObject([{ utteranceId: 1, fallbackText: '' }]);
+    expect(commands.at(-1)).toEqual({ type: 'endSpeechStream', utteranceId: 1, hasFailed: false });
+  });
+
+  test.each<[string, () => unknown]>([
+    ['(UNAUTHORIZED): Not signed in', () => accountService.signOut()],
+    ['(CONNECT_FAILED): The live voice could not connect', () => cloud.traffic.fail('GET /voice/speech/live', 503)],
+    ['(BAD_FORMAT): The live voice sent 8000 Hz', () => Object.assign(voice, { announcedSampleRate: 8000 })],
+  ])('after %s, before any text, the reply goes to the cloud in sentences', async (failure, breakVoice) => {
+    breakVoice();
+    write('fish');
+    await until(() => expect(speech.voiceFailureSince(0)).toContain(`live fish ${failure}`));
+    speech.appendText('Here it is then. ');
+    expect(sent('beginSpeechStream')).toMatchObject([{ fallbackText: 'Here it is then.' }]);
+  });
+
+  test('a failure mid-reply repeats only what was not heard, and rests the live voice for five minutes', async () => {
+    voice.liveFault = { kind: 'close', afterFlushes: 1 };
+    write('fish', ...reply);
+    await streamsEnded(2);
+    speech.appendText(' for now.');
+    speech.finishUtterance();
+    await streamsEnded(3);
+    expect(speech.voiceFailureSince(0)).toBe('live fish (CLOSED): The live voice closed (1011)');
+    expect(inCloud('stream')).toEqual(['Let me look at it, okay?', 'That is all for now.']);
+
+    voice.liveFault = null;
+    say('fish', 'Too early.');
+    vi.setSystemTime(Date.now() + 5 * minuteMs);
+    say('fish', 'Live again.');
+    await streamsEnded(5);
+    expect([inCloud('stream').at(-1), inCloud('live').at(-1)]).toEqual(['Too early.', 'Live again.']);
+  });
+
+  test('a finished reply that fails is made up for without touching the one being written', async () => {
+    voice.liveFault = { kind: 'error', afterFlushes: 0 };
+    say('fish', ...reply);
+    write('deepgram', 'The next');
+    await streamsEnded(1);
+    speech.finishUtterance();
+    expect(onDevice()).toEqual(['Sure, I can help you.', 'Let me look at it, okay?', 'That is all', 'The next']);
+  });
+
+  test('a voice that stays silent for ten seconds is replaced by the device', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    vi.spyOn(accountService, 'getAccessToken').mockResolvedValue('token');
+    vi.stubGlobal('WebSocket', SilentSocket);
+    write('fish', 'Is anybody there? Hel');
+    await vi.advanceTimersByTimeAsync(9_999);
+    expect(onDevice()).toEqual([]);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(onDevice()).toEqual(['Is anybody there?']);
+    expect(speech.voiceFailureSince(0)).toBe('live fish (TIMEOUT): No audio arrived in time');
+  });
+});
+
+/** A live voice that starts and then says nothing. */
+class SilentSocket {
+  static OPEN = 1;
+  onmessage?: (event: { data: string }) => void;
+
+  constructor() {
+    queueMicrotask(() => this.onmessage?.({ data: '{"type":"started"}' }));
+  }
+
+  close(): void {}
+}

@@ -1,3 +1,4 @@
+import { cloudSpeechSampleRate } from '@common/voice/pcm';
 import type { CloudSpeechProviderId } from '@common/voice/voices';
 import type { UserState } from '../frame/cloudStore';
 
@@ -25,7 +26,7 @@ export const cloudVoice: UserState<CloudVoice> = {
     spoken: [],
     charactersPerSecond: 15,
     pieceDelayMs: 5,
-    announcedSampleRate: 24_000,
+    announcedSampleRate: cloudSpeechSampleRate,
     liveFault: null,
   }),
 };

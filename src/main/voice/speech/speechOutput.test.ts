@@ -14,7 +14,7 @@ let voice: CloudVoice;
 let speech: SpeechOutput;
 let commands: AudioCommand[];
 
-const fromPage = (event: AudioEvent) => audioWindowBridge.emit('event', event);
+const fromPage = (event: AudioEvent) => audioWindowBridge.emit('audioEvent', event);
 const sent = <Type extends AudioCommand['type']>(type: Type) =>
   commands.filter((command): command is Extract<AudioCommand, { type: Type }> => command.type === type);
 const onDevice = () => sent('enqueueSpeech').flatMap((command) => ('text' in command ? [command.text] : []));
@@ -38,14 +38,14 @@ beforeEach(async () => {
   voice = cloud.stateOf(cloudVoice);
   voice.pieceDelayMs = 0;
   commands = [];
-  vi.spyOn(audioWindowBridge, 'send').mockImplementation((command) => void commands.push(command));
+  vi.spyOn(audioWindowBridge, 'send').mockImplementation(async (command) => void commands.push(command));
   speech = new SpeechOutput('kokoro', 'af_heart');
   speech.isCloudVoiceEntitled = true;
 });
 
 afterEach(() => {
   speech.stop();
-  audioWindowBridge.removeAllListeners('event');
+  audioWindowBridge.removeAllListeners('audioEvent');
   vi.useRealTimers();
 });
 
@@ -123,7 +123,10 @@ describe('sentence by sentence in the cloud', () => {
 
   test.each<[string, () => unknown]>([
     ['fish: fish voice error (502 DOWN): no', () => cloud.traffic.fail('POST *', 502, { code: 'DOWN', message: 'no' })],
-    ['fish: fish voice sent 8000 Hz audio, expected 24000 Hz', () => Object.assign(voice, { announcedSampleRate: 8000 })],
+    [
+      'fish: fish voice sent 8000 Hz audio, expected 24000 Hz',
+      () => Object.assign(voice, { announcedSampleRate: 8000 }),
+    ],
   ])('the device takes over for two minutes after "%s"', async (failure, breakVoice) => {
     breakVoice();
     say('fish', 'The first line.');

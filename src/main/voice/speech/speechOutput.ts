@@ -60,7 +60,7 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
     public voiceId: string,
   ) {
     super();
-    audioWindowBridge.on('event', (event) => this.handleAudioEvent(event));
+    audioWindowBridge.on('audioEvent', (event) => this.handleAudioEvent(event));
   }
 
   get isSpeaking(): boolean {

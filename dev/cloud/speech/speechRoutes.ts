@@ -3,6 +3,7 @@ import { bytesPerSample, cloudSpeechSampleRate, convertFloatSamplesToPCM16 } fro
 import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
 import { encodeWav } from '@common/voice/wav';
 import { sleep } from '@main/shell/timing';
+import { stream } from 'hono/streaming';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
 import { Refusal, readBody } from '../frame/replies';
@@ -101,8 +102,13 @@ export const speechRoutes: RouteGroup = ({ api, store, way }) => {
       const file = encodeWav(hum(text, voice.charactersPerSecond), cloudSpeechSampleRate);
       return new Response(file, { headers: { 'content-type': 'audio/wav' } });
     }
-    return new Response(ReadableStream.from(soundPieces(voice, text)), {
-      headers: { 'content-type': 'audio/pcm', 'x-sample-rate': String(voice.announcedSampleRate) },
+    context.header('content-type', 'audio/pcm');
+    context.header('x-sample-rate', String(voice.announcedSampleRate));
+    return stream(context, async (body) => {
+      for await (const piece of soundPieces(voice, text)) {
+        if (body.aborted) return;
+        await body.write(piece);
+      }
     });
   });
 

@@ -208,7 +208,7 @@ describe('live', () => {
   });
 
   test('a voice that stays silent for ten seconds is replaced by the device', async () => {
-    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    vi.useFakeTimers();
     vi.spyOn(accountService, 'getAccessToken').mockResolvedValue('token');
     vi.stubGlobal('WebSocket', SilentSocket);
     write('fish', 'Is anybody there? Hel');

@@ -13,8 +13,7 @@ export const routeGroups: RouteGroup[] = [
   websiteRoutes,
   turnReportRoutes,
 
-  // Hearing
-  recognitionRoutes,
   // Voice
+  recognitionRoutes,
   speechRoutes,
 ];

@@ -88,7 +88,10 @@ export class LiveSpeechSession {
     };
     socket.onmessage = ({ data }) => this.receive(data);
     socket.onerror = () =>
-      this.fail('CONNECT_FAILED', `The live voice ${this.isStarted ? 'connection broke' : 'could not connect'}`);
+      this.fail(
+        'CONNECT_FAILED',
+        this.isStarted ? 'The live voice connection broke' : 'The live voice could not connect',
+      );
     socket.onclose = ({ code }) => this.fail('CLOSED', `The live voice closed (${code})`);
   }
 

@@ -75,6 +75,7 @@ function sayFactorials(text: string): string {
   const hasMathAround = mathAroundPattern.test(text);
   return text.replace(factorialPattern, (mark, offset: number) => {
     const rest = text.slice(offset + 1);
+    // In "x!=y" the mark belongs to the operator.
     if (/^=(?!=)/.test(rest)) return mark;
     const isFactorial = continuesAsMathPattern.test(rest) || (hasMathAround && !endsSentencePattern.test(rest));
     return isFactorial ? ' factorial' : mark;

@@ -122,10 +122,10 @@ export class SpeechPlayer {
 
   private async playSound(
     utteranceId: number,
-    soundToCome: Promise<AudioBuffer | null>,
+    audioBufferPromise: Promise<AudioBuffer | null>,
     stopSignal: AbortSignal,
   ): Promise<void> {
-    const sound = await soundToCome;
+    const sound = await audioBufferPromise;
     if (!sound || stopSignal.aborted) return;
     this.send({ type: 'speechStarted', utteranceId, durationMs: Math.round(sound.duration * secondMs) });
     await this.speaker.play(sound);

@@ -12,7 +12,7 @@ export class SpeechStream {
   hasFailed = false;
   private pendingChunks: Float32Array[] = [];
   private pendingSeconds = 0;
-  private leftoverBytes = new Uint8Array();
+  private leftoverByte = new Uint8Array();
   private isDropped = false;
   private wakeWaiter: (() => void) | null = null;
 
@@ -24,9 +24,9 @@ export class SpeechStream {
 
   append(pcm16Data: Uint8Array): void {
     // The network may cut between the two bytes of a sample.
-    const bytes = joinChunks([this.leftoverBytes, pcm16Data]);
+    const bytes = joinChunks([this.leftoverByte, pcm16Data]);
     const samples = convertPCM16ToFloatSamples(bytes);
-    this.leftoverBytes = bytes.slice(samples.length * bytesPerSample);
+    this.leftoverByte = bytes.slice(samples.length * bytesPerSample);
     if (samples.length === 0) return;
     const seconds = samples.length / this.sampleRate;
     this.pendingChunks.push(samples);

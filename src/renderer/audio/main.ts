@@ -1,10 +1,13 @@
 import { dispatch, type Handlers } from '@common/handlers';
 import type { AudioCommand } from '@common/voice/audioProtocol';
+import { startErrorReporting } from '@renderer/shared/errorReporting';
 import { CallCapture } from './capture/callCapture';
 import { MicrophoneCapture } from './capture/microphoneCapture';
 import { modelHandlers } from './models/modelHandlers';
 import { speechHandlers } from './playback/speechHandlers';
 import { MeetingCapture } from './recording/meetingCapture';
+
+startErrorReporting('audio');
 
 const send = pavu.sendAudioEvent;
 const microphone = new MicrophoneCapture(send);

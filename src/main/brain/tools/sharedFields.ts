@@ -1,4 +1,4 @@
-import { parseMemoryDate } from '@common/memory/memoryDates';
+import { parseMemoryDate } from '@common/dates';
 import { z } from 'zod';
 
 export const noInputSchema = z.object({});

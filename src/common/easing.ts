@@ -1,0 +1,12 @@
+export function easeOutCubic(progress: number): number {
+  return 1 - (1 - progress) ** 3;
+}
+
+export function easeInOutCubic(progress: number): number {
+  return progress < 0.5 ? 4 * progress ** 3 : 1 - (2 - 2 * progress) ** 3 / 2;
+}
+
+/** Rises from 0 to 1 at half-way and falls back to 0. */
+export function arch(progress: number): number {
+  return Math.sin(Math.PI * progress);
+}

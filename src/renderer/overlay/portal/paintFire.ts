@@ -1,0 +1,50 @@
+import type { Ring, Spark } from './portalSparks';
+
+const orbitingStreakSeconds = 0.05;
+const freeStreakSeconds = 0.035;
+
+/** Sparks cool from white-hot through gold and orange to ember red. */
+function sparkColor(remainingLife: number): string {
+  if (remainingLife > 0.75) return 'rgb(255, 246, 214)';
+  if (remainingLife > 0.5) return 'rgb(255, 205, 110)';
+  if (remainingLife > 0.25) return 'rgb(255, 140, 40)';
+  return 'rgb(210, 70, 20)';
+}
+
+/** A warm band just inside the rim; the middle stays clear for the orb. */
+export function paintInnerGlow(context: CanvasRenderingContext2D, ring: Ring, strength: number): void {
+  const { centerX, centerY, radius } = ring;
+  const glow = context.createRadialGradient(centerX, centerY, 0.2 * radius, centerX, centerY, 1.08 * radius);
+  glow.addColorStop(0, 'rgba(40, 18, 8, 0)');
+  glow.addColorStop(0.82, `rgba(255, 120, 30, ${0.08 * strength})`);
+  glow.addColorStop(0.97, `rgba(255, 170, 70, ${0.28 * strength})`);
+  glow.addColorStop(1, 'rgba(255, 140, 40, 0)');
+  context.fillStyle = glow;
+  context.beginPath();
+  context.arc(centerX, centerY, 1.1 * radius, 0, 2 * Math.PI);
+  context.fill();
+}
+
+export function paintRing(context: CanvasRenderingContext2D, ring: Ring, fullRadius: number, strength: number): void {
+  context.strokeStyle = `rgba(255, 150, 50, ${0.35 * strength})`;
+  context.lineWidth = 0.07 * fullRadius;
+  context.shadowColor = 'rgba(255, 140, 40, 0.9)';
+  context.shadowBlur = 28;
+  context.beginPath();
+  context.arc(ring.centerX, ring.centerY, ring.radius, 0, 2 * Math.PI);
+  context.stroke();
+  context.shadowBlur = 0;
+}
+
+/** A streak back along the spark's velocity, so that fast sparks draw long. */
+export function paintSpark(context: CanvasRenderingContext2D, spark: Spark): void {
+  const remainingLife = 1 - spark.ageSeconds / spark.lifetimeSeconds;
+  const streakSeconds = spark.orbitsPortal ? orbitingStreakSeconds : freeStreakSeconds;
+  context.strokeStyle = sparkColor(remainingLife);
+  context.globalAlpha = Math.min(1, 1.4 * remainingLife);
+  context.lineWidth = spark.thickness * (0.5 + 0.7 * remainingLife);
+  context.beginPath();
+  context.moveTo(spark.x, spark.y);
+  context.lineTo(spark.x - spark.velocityX * streakSeconds, spark.y - spark.velocityY * streakSeconds);
+  context.stroke();
+}

@@ -1,0 +1,86 @@
+import noiseSource from './noise.glsl?raw';
+import preludeSource from './prelude.glsl?raw';
+import vertexSource from './quad.vert?raw';
+
+const quadCorners = new Float32Array([-1, -1, 1, -1, -1, 1, 1, 1]);
+
+/** One fragment shader that fills a transparent canvas, writing straight (not premultiplied) alpha. */
+export class QuadProgram {
+  private readonly locations = new Map<string, WebGLUniformLocation | null>();
+
+  private constructor(
+    readonly gl: WebGL2RenderingContext,
+    private readonly program: WebGLProgram,
+    private readonly corners: WebGLBuffer,
+  ) {}
+
+  /**
+   * Builds the program from `fragmentSources`, joined in order after the prelude and the noise.
+   * Gives null when the page has no GPU context, and throws the compiler's log when the shader is at fault.
+   */
+  static create(
+    canvas: HTMLCanvasElement,
+    fragmentSources: readonly string[],
+    { antialias = true } = {},
+  ): QuadProgram | null {
+    const gl = canvas.getContext('webgl2', { alpha: true, premultipliedAlpha: false, depth: false, antialias });
+    if (!gl || gl.isContextLost()) return null;
+
+    const program = linkProgram(gl, [preludeSource, noiseSource, ...fragmentSources].join('\n'));
+    const corners = gl.createBuffer();
+    const position = gl.getAttribLocation(program, 'aPosition');
+    // biome-ignore lint/correctness/useHookAtTopLevel: WebGL's useProgram is no React hook.
+    gl.useProgram(program);
+    gl.bindBuffer(gl.ARRAY_BUFFER, corners);
+    gl.bufferData(gl.ARRAY_BUFFER, quadCorners, gl.STATIC_DRAW);
+    gl.enableVertexAttribArray(position);
+    gl.vertexAttribPointer(position, 2, gl.FLOAT, false, 0, 0);
+    return new QuadProgram(gl, program, corners);
+  }
+
+  uniform(name: string): WebGLUniformLocation | null {
+    if (!this.locations.has(name)) this.locations.set(name, this.gl.getUniformLocation(this.program, name));
+    return this.locations.get(name) ?? null;
+  }
+
+  clear(): void {
+    this.gl.clear(this.gl.COLOR_BUFFER_BIT);
+  }
+
+  draw(): void {
+    const { gl } = this;
+    gl.viewport(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight);
+    this.clear();
+    gl.drawArrays(gl.TRIANGLE_STRIP, 0, quadCorners.length / 2);
+  }
+
+  dispose(): void {
+    this.gl.deleteBuffer(this.corners);
+    this.gl.deleteProgram(this.program);
+  }
+}
+
+function linkProgram(gl: WebGL2RenderingContext, fragmentSource: string): WebGLProgram {
+  const shaders = [
+    compileShader(gl, gl.VERTEX_SHADER, vertexSource),
+    compileShader(gl, gl.FRAGMENT_SHADER, fragmentSource),
+  ];
+  const program = gl.createProgram();
+  for (const shader of shaders) gl.attachShader(program, shader);
+  gl.linkProgram(program);
+  for (const shader of shaders) gl.deleteShader(shader);
+  if (!gl.getProgramParameter(program, gl.LINK_STATUS)) {
+    throw new Error(gl.getProgramInfoLog(program) || 'shader link failed');
+  }
+  return program;
+}
+
+function compileShader(gl: WebGL2RenderingContext, stage: GLenum, source: string): WebGLShader {
+  const shader = gl.createShader(stage);
+  if (shader) {
+    gl.shaderSource(shader, source);
+    gl.compileShader(shader);
+    if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return shader;
+  }
+  throw new Error((shader && gl.getShaderInfoLog(shader)) || 'shader compile failed');
+}

@@ -1,0 +1,81 @@
+import { QuadProgram } from '../gpu/quadProgram';
+import orbSource from './orb.frag?raw';
+import orbLightSource from './orbLight.glsl?raw';
+import { cursorPolygon, dipPerShapeUnit, isRestingSphere, type OrbShapeState, restingSphereState } from './orbShape';
+import orbShapeSource from './orbShape.glsl?raw';
+import type { OrbVisualInputs } from './orbVisualInputs';
+
+export const orbCanvasSize = 2 * dipPerShapeUnit;
+
+/** The sphere's radius in shape units: it breathes, and grows with the voice. */
+function coreRadiusAt(timeSeconds: number, level: number): number {
+  return 0.3 + 0.012 * Math.sin(1.25 * timeSeconds) + 0.07 * level;
+}
+
+/** Draws the orb on a canvas. Without a GPU, or when the shader does not build, it draws nothing. */
+export class OrbRenderer {
+  private program: QuadProgram | null = null;
+  private readonly startTimeMs = performance.now();
+  private readonly listeners = new AbortController();
+
+  constructor(private readonly canvas: HTMLCanvasElement) {
+    const pixels = Math.round(orbCanvasSize * (window.devicePixelRatio || 1));
+    canvas.width = pixels;
+    canvas.height = pixels;
+    this.build();
+
+    // Sleep and driver resets take the context away; it comes back only to a page that asks for it.
+    const { signal } = this.listeners;
+    canvas.addEventListener('webglcontextlost', (event) => event.preventDefault(), { signal });
+    canvas.addEventListener('webglcontextrestored', () => this.build(), { signal });
+  }
+
+  render(inputs: OrbVisualInputs, frameTimeMs: number): void {
+    const { program } = this;
+    if (!program) return;
+    inputs.renderedTimeSeconds = Math.max(0, frameTimeMs - this.startTimeMs) / 1000;
+    inputs.renderedCoreRadius = coreRadiusAt(inputs.renderedTimeSeconds, inputs.level);
+
+    const { gl } = program;
+    gl.uniform1f(program.uniform('uTime'), inputs.renderedTimeSeconds);
+    gl.uniform1f(program.uniform('uCoreRadius'), inputs.renderedCoreRadius);
+    gl.uniform1f(program.uniform('uLevel'), inputs.level);
+    gl.uniform1f(program.uniform('uListening'), inputs.listening);
+    gl.uniform1f(program.uniform('uThinking'), inputs.thinking);
+    gl.uniform1f(program.uniform('uScale'), inputs.scale);
+    gl.uniform1f(program.uniform('uSwell'), inputs.swell);
+    gl.uniform1f(program.uniform('uHover'), inputs.hover);
+    gl.uniform3fv(program.uniform('uCoreColor'), inputs.coreColor);
+    gl.uniform3fv(program.uniform('uHaloColor'), inputs.haloColor);
+    applyOrbShapeUniforms(program, inputs.shape ?? restingSphereState);
+    program.draw();
+  }
+
+  dispose(): void {
+    this.listeners.abort();
+    this.program?.dispose();
+  }
+
+  private build(): void {
+    this.program = null;
+    try {
+      this.program = QuadProgram.create(this.canvas, [orbLightSource, orbShapeSource, orbSource]);
+    } catch (error) {
+      console.warn('⚠️ The orb cannot be drawn:', error);
+    }
+    const { program, canvas } = this;
+    program?.gl.uniform2f(program.uniform('uResolution'), canvas.width, canvas.height);
+    program?.gl.uniform2fv(
+      program.uniform('uCursorPolygon'),
+      cursorPolygon.flatMap(({ x, y }) => [x, y]),
+    );
+  }
+}
+
+function applyOrbShapeUniforms(program: QuadProgram, shape: Readonly<OrbShapeState>): void {
+  const { gl } = program;
+  gl.uniform1f(program.uniform('uShapeActive'), isRestingSphere(shape) ? 0 : 1);
+  gl.uniform3fv(program.uniform('uShapeWeights'), shape.weights);
+  gl.uniform1f(program.uniform('uShapeAgitation'), shape.agitation);
+  gl.uniform1f(program.uniform('uCursorAngle'), shape.cursorAngle);
+}

@@ -7,7 +7,7 @@ import { type FlightOptions, flightPositionAt, type OrbFlight, planFlight } from
 export const orbOffsetFromTarget: Point = { x: 34, y: -34 };
 
 /** A shorter flight arrives at once. */
-export const minimumFlightDistance = 2;
+const minimumFlightDistance = 2;
 
 const trailLength = 26;
 const flightDip = 0.18;
@@ -53,6 +53,11 @@ export class OrbMotion {
 
   get isGuided(): boolean {
     return this.guideTarget !== null;
+  }
+
+  /** Whether the orb has been let go and is coming to rest on `point`. */
+  isSettlingAt(point: Point): boolean {
+    return !this.isHeld && this.dragTarget !== null && distance(this.dragTarget, point) < minimumFlightDistance;
   }
 
   /** Replaces a running flight, whose `onArrive` is then never called. */

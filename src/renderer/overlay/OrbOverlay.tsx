@@ -1,0 +1,50 @@
+import type { OverlayInitInfo } from '@common/overlay/overlayEvent';
+import { useCompanionStore } from '@renderer/shared/companionStore';
+import clsx from 'clsx';
+import { useEffect, useState } from 'react';
+import { useShallow } from 'zustand/shallow';
+import { CanvasLayer } from './canvas/CanvasLayer';
+import { ActingFrame } from './notices/ActingFrame';
+import { Caption } from './notices/Caption';
+import { isRecordingPillShown, MeetingRecordingPill } from './notices/MeetingRecordingPill';
+import { OrbAnchor } from './orb/OrbAnchor';
+import { OverlayPageContext, useOverlayView } from './page/overlayHooks';
+import { OverlayPage } from './page/overlayPage';
+import { hasRoomAroundOrb } from './page/overlayView';
+
+export function OrbOverlay({ overlayInitInfo }: { overlayInitInfo: OverlayInitInfo }) {
+  const [page] = useState(() => new OverlayPage(overlayInitInfo));
+
+  // A parent's effect runs after its children's, so every surface is listening when the page reports ready.
+  useEffect(() => page.start(), [page]);
+
+  return (
+    <OverlayPageContext value={page}>
+      <Layers />
+    </OverlayPageContext>
+  );
+}
+
+/** From the bottom up. Only a surface that takes clicks turns pointer events back on. */
+function Layers() {
+  const isHome = useOverlayView((view) => view.isHome);
+  const hasRoom = useOverlayView(hasRoomAroundOrb);
+  const fadeOutDurationMs = useOverlayView((view) => view.fadeOutDurationMs);
+  const isActing = useCompanionStore((store) => store.companionState?.voiceState === 'acting');
+  const recording = useCompanionStore(useShallow((store) => store.companionState?.meetings.recording));
+
+  return (
+    <div
+      className="pointer-events-none fixed inset-0 overflow-clip select-none"
+      style={fadeOutDurationMs === null ? undefined : { opacity: 0, transition: `opacity ${fadeOutDurationMs}ms ease-in` }}
+    >
+      <CanvasLayer />
+      {isHome && isActing && <ActingFrame />}
+      <div className={clsx('absolute inset-0 transition-[opacity,visibility] duration-300', !isHome && 'invisible opacity-0')}>
+        <OrbAnchor />
+        <Caption />
+      </div>
+      {hasRoom && isRecordingPillShown(recording) && <MeetingRecordingPill recording={recording} />}
+    </div>
+  );
+}

@@ -1,0 +1,20 @@
+import { actingAccentColor } from '@renderer/shared/orb/orbPalette';
+
+/** Says that Pavu has the mouse and the keyboard, and how to take them back. */
+export function ActingFrame() {
+  return (
+    <div className="absolute inset-0">
+      <div
+        className="absolute inset-0 motion-safe:animate-pulse"
+        style={{ boxShadow: `inset 0 0 0 2px ${actingAccentColor}AA, inset 0 0 60px ${actingAccentColor}55` }}
+      />
+      <p
+        role="status"
+        className="absolute top-3 left-1/2 -translate-x-1/2 rounded-full border bg-[#1A1206]/90 px-3.5 py-1.5 text-xs font-medium whitespace-nowrap text-[#FFD9A0]"
+        style={{ borderColor: `${actingAccentColor}66`, boxShadow: `0 0 24px ${actingAccentColor}55` }}
+      >
+        Pavu is in control · press <strong className="font-bold text-white">esc</strong> to stop
+      </p>
+    </div>
+  );
+}

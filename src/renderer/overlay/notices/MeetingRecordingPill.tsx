@@ -1,0 +1,66 @@
+import type { MeetingRecordingState } from '@common/meetings/meetingsState';
+import { formatClock } from '@common/durations';
+import { StopIcon } from '@renderer/shared/icons';
+import { useNow } from '@renderer/shared/useNow';
+import { useFrameTransform, useMouseClaim, useOverlayPage } from '../page/overlayHooks';
+import { recordingPillTransform } from './placement';
+
+export function isRecordingPillShown(recording: MeetingRecordingState | undefined): recording is MeetingRecordingState {
+  return recording?.phase === 'recording' || recording?.phase === 'uploading';
+}
+
+/** Rides under the orb while a meeting is recorded for notes, and while it is sent off. */
+export function MeetingRecordingPill({ recording }: { recording: MeetingRecordingState }) {
+  const { orb, display } = useOverlayPage();
+  const pillRef = useFrameTransform(() => recordingPillTransform(orb.motion.position, display.height));
+  useMouseClaim(pillRef);
+
+  return (
+    <div ref={pillRef} className="pointer-events-auto absolute top-0 left-0">
+      <div className="overlay-glass flex h-7 items-center gap-2 rounded-full px-2.5 text-xs whitespace-nowrap motion-safe:animate-overlay-rise">
+        {recording.phase === 'recording' ? <RecordingRow recording={recording} /> : <UploadingRow />}
+      </div>
+    </div>
+  );
+}
+
+function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { recording: MeetingRecordingState }) {
+  const now = useNow(1000);
+  const elapsedSeconds = startedAt === null ? 0 : Math.max(0, now - startedAt) / 1000;
+  const description = isSystemAudioCaptured
+    ? 'Taking meeting notes'
+    : "Taking meeting notes. Only your side: the computer's audio isn't being recorded";
+
+  return (
+    <>
+      <span className="relative size-2 rounded-full bg-[#ff5a6e] shadow-[0_0_8px_#ff5a6e]">
+        <span className="absolute inset-0 rounded-full bg-inherit opacity-0 motion-safe:animate-recording-halo" />
+      </span>
+      <span role="timer" title={description} className="font-medium tabular-nums">
+        {formatClock(elapsedSeconds)}
+      </span>
+      {!isSystemAudioCaptured && (
+        <span title="Only your side is being recorded" className="size-1.5 rounded-full bg-[#FFB547]" />
+      )}
+      <button
+        type="button"
+        title="Stop & summarize"
+        aria-label="Stop meeting notes and summarize"
+        className="-mr-1.5 flex h-5 cursor-pointer items-center gap-1 rounded-full bg-white/10 px-2 font-medium transition-colors hover:bg-[#ff5a6e]/25 hover:text-[#ffb3bc]"
+        onClick={() => pavu.sendAction({ type: 'stopMeetingNotes' })}
+      >
+        <StopIcon size={10} />
+        Stop
+      </button>
+    </>
+  );
+}
+
+function UploadingRow() {
+  return (
+    <>
+      <span className="size-1.5 rounded-full bg-[#8B6CFF] shadow-[0_0_8px_#8B6CFF] motion-safe:animate-pulse" />
+      <span role="status">Uploading…</span>
+    </>
+  );
+}

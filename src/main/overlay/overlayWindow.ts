@@ -1,0 +1,89 @@
+import { pushToPage } from '@bridge/mainSide';
+import { displayKeyFor } from '@common/geometry/displayKey';
+import type { OverlayEvent, OverlayInitInfo } from '@common/overlay/overlayEvent';
+import { followStealthMode } from '@main/screen/capture/stealth';
+import { loadRendererPage } from '@main/shell/windows/rendererPage';
+import type { Display } from '@platform/api/displays';
+import type { DesktopWindow, WindowOptions } from '@platform/api/windows';
+import { desktop } from '@platform/desktop';
+
+const overlayOptions: Partial<WindowOptions> = {
+  frame: false,
+  transparent: true,
+  hasShadow: false,
+  resizable: false,
+  movable: false,
+  focusable: false,
+  acceptFirstMouse: true,
+  skipTaskbar: true,
+  enableLargerThanScreen: true,
+  backgroundThrottling: false,
+};
+
+/** Lets the page finish its fade before the window goes. */
+const fadeGraceMs = 50;
+
+/** The transparent window that covers one display. */
+export class OverlayWindow {
+  readonly window: DesktopWindow;
+  readonly initInfo: OverlayInitInfo;
+  readonly displayKey: string;
+  /** The page asked for the mouse and got it. */
+  isInteractive = false;
+
+  constructor({ bounds, workArea }: Display, isFirstAppearance: boolean) {
+    this.initInfo = { displayBounds: { ...bounds }, workArea: { ...workArea }, isFirstAppearance };
+    this.displayKey = displayKeyFor(bounds);
+    this.window = desktop().windows.create({ ...overlayOptions, ...bounds });
+    this.setInteractive(false);
+    this.coverDisplay();
+    followStealthMode(this.window);
+    this.window.events.once('readyToShow', () => this.window.showInactive());
+    loadRendererPage(this.window, 'overlay');
+  }
+
+  send(overlayEvent: OverlayEvent): void {
+    pushToPage(this.window.webContents, 'onOverlayEvent', overlayEvent);
+  }
+
+  setInteractive(isInteractive: boolean): void {
+    this.isInteractive = isInteractive;
+    this.window.setClickThrough(!isInteractive);
+  }
+
+  /** Takes the mouse away and says so: a page that still wants it asks again. */
+  resetInteractivity(): void {
+    this.setInteractive(false);
+    this.send({ type: 'pointerInteractivityReset' });
+  }
+
+  /**
+   * Across sleep and the lock screen, on Windows above all, a window like this can lose its click-through setting or
+   * be treated as covered. Setting everything again restores it.
+   */
+  refresh({ keepsMouse }: { keepsMouse: boolean }): void {
+    this.coverDisplay();
+    if (!keepsMouse) {
+      this.window.setClickThrough(false);
+      this.resetInteractivity();
+    }
+    if (desktop().os === 'win32' && this.window.isVisible()) {
+      this.window.hide();
+      this.window.showInactive();
+    }
+  }
+
+  fadeOut(durationMs: number): void {
+    // Its page is no longer heard, so it could not give the mouse back itself.
+    this.setInteractive(false);
+    pushToPage(this.window.webContents, 'onOverlayFadeOut', durationMs);
+    setTimeout(() => this.window.destroy(), durationMs + fadeGraceMs);
+  }
+
+  /** The bounds come last: only above the menu bar's level may a window lie over the menu bar. */
+  private coverDisplay(): void {
+    this.window.setAlwaysOnTop('screen-saver');
+    this.window.showOnAllWorkspaces();
+    this.window.setBounds(this.initInfo.displayBounds);
+  }
+}

@@ -2,9 +2,6 @@ import { z } from 'zod';
 import { falseUnlessTrue } from '../fieldSchemas';
 import { action } from './action';
 
-const point = z.object({ x: z.number(), y: z.number() });
-const rect = point.extend({ width: z.number(), height: z.number() });
-
 /** What the user did to the orb, the settings box or a drawing. */
 const overlayCompanionActionSchema = z.discriminatedUnion('type', [
   action('welcomeAnimationFinished'),
@@ -23,7 +20,6 @@ export type OverlayCompanionAction = z.infer<typeof overlayCompanionActionSchema
 const overlayWindowActionSchema = z.discriminatedUnion('type', [
   action('overlayReady'),
   action('setMouseInteractive', { isInteractive: z.boolean() }),
-  action('settingsBoxGeometry', { boxRect: rect, orbCenter: point, orbRadius: z.number() }),
   action('settingsBoxClosed'),
 ]);
 export type OverlayWindowAction = z.infer<typeof overlayWindowActionSchema>;

@@ -17,7 +17,9 @@ export async function rememberFrontmostWindow(): Promise<void> {
   rememberedWindow = null;
   if (!canAskForFrontWindow()) return;
   // Without an answer the box opens all the same; closing it then moves no focus.
-  const frontWindow = desktop().synthesis.activeWindow().catch(() => null);
+  const frontWindow = desktop()
+    .synthesis.activeWindow()
+    .catch(() => null);
   rememberedWindow = await within(rememberTimeoutMs, frontWindow, null);
 }
 

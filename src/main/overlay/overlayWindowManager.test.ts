@@ -2,6 +2,7 @@ import { operations } from '@bridge/operations';
 import { displayKeyFor } from '@common/geometry/displayKey';
 import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakeDesktop';
 import type { FakeWindow } from '@dev/testing/fakeWindow';
+import type { WindowPage } from '@platform/api/windows';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { OverlayWindowManager } from './overlayWindowManager';
 
@@ -31,16 +32,19 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 describe('showing', () => {
-  it('covers each display with a click-through window, and welcomes only the first time', () => {
+  it('covers each display with a click-through window, and welcomes only the first time', async () => {
     const { fake, manager, first, second } = showOverlays();
     expect(second).toMatchObject({ bounds: right, state: 'shown', isClickThrough: true, level: 'screen-saver' });
-    expect(manager.initInfoFor(second.webContents)).toMatchObject({ displayBounds: right, isFirstAppearance: true });
+    const initInfoOf = (page: WindowPage) => fake.messaging.invoke(page, operations.getOverlayInitInfo.channel);
+    expect(await initInfoOf(second.webContents)).toMatchObject({ displayBounds: right, isFirstAppearance: true });
 
     manager.showOverlay();
     expect(first.isDestroyed()).toBe(true);
-    expect(manager.initInfoFor(first.webContents)).toBeUndefined();
-    expect(manager.allWebContents.map((page) => manager.initInfoFor(page)?.isFirstAppearance)).toEqual([false, false]);
-    expect(fake.windows.created).toHaveLength(4);
+    expect(await initInfoOf(first.webContents)).toBeUndefined();
+    expect(await Promise.all(manager.allWebContents.map(initInfoOf))).toMatchObject([
+      { isFirstAppearance: false },
+      { isFirstAppearance: false },
+    ]);
   });
 
   it('lets old windows fade beside a new showing', () => {

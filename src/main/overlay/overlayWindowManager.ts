@@ -1,10 +1,11 @@
 import { EventEmitter } from 'node:events';
+import { serveOperations } from '@bridge/mainSide';
 import type { OverlayWindowAction } from '@common/actions/overlayAction';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { displayKeyFor } from '@common/geometry/displayKey';
 import type { GlobalRect } from '@common/geometry/spaces';
 import { dispatch } from '@common/handlers';
-import type { OverlayEvent, OverlayInitInfo } from '@common/overlay/overlayEvent';
+import type { OverlayEvent } from '@common/overlay/overlayEvent';
 import type { WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { CursorSampler } from './cursorSampler';
@@ -23,6 +24,11 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
   private readonly settingsBox = new SettingsBoxHolder();
   private readonly cursorSampler = new CursorSampler(() => this.liveOverlays);
 
+  constructor() {
+    super();
+    serveOperations(desktop().messaging, { getOverlayInitInfo: (sender) => this.overlayOf(sender)?.initInfo });
+  }
+
   get allWebContents(): WindowPage[] {
     return this.liveOverlays.map(({ window }) => window.webContents);
   }
@@ -33,10 +39,6 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
 
   get isSettingsBoxOpen(): boolean {
     return this.settingsBox.isOpen;
-  }
-
-  initInfoFor(sender: WindowPage): OverlayInitInfo | undefined {
-    return this.overlayOf(sender)?.initInfo;
   }
 
   showOverlay(): void {

@@ -12,7 +12,15 @@ import { OverlayPageContext, useOverlayView } from './page/overlayHooks';
 import { OverlayPage } from './page/overlayPage';
 import { hasRoomAroundOrb } from './page/overlayView';
 
-export function OrbOverlay({ overlayInitInfo }: { overlayInitInfo: OverlayInitInfo }) {
+/** Waits for the display and for the first state, which together decide whether the orb makes its welcome. */
+export function OverlayRoot() {
+  const [overlayInitInfo, setOverlayInitInfo] = useState<OverlayInitInfo>();
+  const hasState = useCompanionStore((store) => store.companionState !== null);
+  useEffect(() => void pavu.getOverlayInitInfo().then(setOverlayInitInfo), []);
+  return overlayInitInfo && hasState && <OrbOverlay overlayInitInfo={overlayInitInfo} />;
+}
+
+function OrbOverlay({ overlayInitInfo }: { overlayInitInfo: OverlayInitInfo }) {
   const [page] = useState(() => new OverlayPage(overlayInitInfo));
 
   // A parent's effect runs after its children's, so every surface is listening when the page reports ready.
@@ -35,12 +43,19 @@ function Layers() {
 
   return (
     <div
-      className="pointer-events-none fixed inset-0 overflow-clip select-none"
-      style={fadeOutDurationMs === null ? undefined : { opacity: 0, transition: `opacity ${fadeOutDurationMs}ms ease-in` }}
+      className="pointer-events-none fixed inset-0 overflow-clip"
+      style={
+        fadeOutDurationMs === null ? undefined : { opacity: 0, transition: `opacity ${fadeOutDurationMs}ms ease-in` }
+      }
     >
       <CanvasLayer />
       {isHome && isActing && <ActingFrame />}
-      <div className={clsx('absolute inset-0 transition-[opacity,visibility] duration-300', !isHome && 'invisible opacity-0')}>
+      <div
+        className={clsx(
+          'absolute inset-0 transition-[opacity,visibility] duration-300',
+          !isHome && 'invisible opacity-0',
+        )}
+      >
         <OrbAnchor />
         <Caption />
       </div>

@@ -1,3 +1,5 @@
 import { renderPage } from '@renderer/shared/renderPage';
+import { OverlayRoot } from './OrbOverlay';
+import './overlay.css';
 
-renderPage('overlay', null);
+renderPage('overlay', <OverlayRoot />);

@@ -1,7 +1,8 @@
+import type { Rgb } from '@common/color';
 import type { Point } from '@common/geometry/point';
 import { type Rect, type Size, unionOfRects } from '@common/geometry/rect';
 import { clamp } from '@common/numbers';
-import { actingAccentColor, drawingInkColor, type Rgb } from '@renderer/shared/orb/orbPalette';
+import { actingAccentColor, drawingInkColor } from '@renderer/shared/orb/orbPalette';
 import { buildPolylinePath } from '../ink/inkPaths';
 import { renderInkStrokes } from '../ink/renderInkStrokes';
 import type { FirePortalRenderer } from '../portal/firePortalRenderer';

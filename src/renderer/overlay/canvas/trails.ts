@@ -1,6 +1,6 @@
+import { cssColor, type Rgb } from '@common/color';
 import type { Point } from '@common/geometry/point';
 import { boundsOfPoints, inflateRect, type Rect } from '@common/geometry/rect';
-import { cssColor, type Rgb } from '@renderer/shared/orb/orbPalette';
 
 export interface Ripple extends Point {
   /** May lie ahead, in which case the ripple waits. */

@@ -1,6 +1,7 @@
+import { formatClock } from '@common/dates';
 import type { MeetingRecordingState } from '@common/meetings/meetingsState';
-import { formatClock } from '@common/durations';
 import { StopIcon } from '@renderer/shared/icons';
+import { sendAction } from '@renderer/shared/pavuBridge';
 import { useNow } from '@renderer/shared/useNow';
 import { useFrameTransform, useMouseClaim, useOverlayPage } from '../page/overlayHooks';
 import { recordingPillTransform } from './placement';
@@ -17,7 +18,7 @@ export function MeetingRecordingPill({ recording }: { recording: MeetingRecordin
 
   return (
     <div ref={pillRef} className="pointer-events-auto absolute top-0 left-0">
-      <div className="overlay-glass flex h-7 items-center gap-2 rounded-full px-2.5 text-xs whitespace-nowrap motion-safe:animate-overlay-rise">
+      <div className="overlay-glass flex h-7 items-center gap-2 rounded-full px-2.5 text-xs whitespace-nowrap motion-safe:animate-pavu-rise">
         {recording.phase === 'recording' ? <RecordingRow recording={recording} /> : <UploadingRow />}
       </div>
     </div>
@@ -34,20 +35,20 @@ function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { rec
   return (
     <>
       <span className="relative size-2 rounded-full bg-[#ff5a6e] shadow-[0_0_8px_#ff5a6e]">
-        <span className="absolute inset-0 rounded-full bg-inherit opacity-0 motion-safe:animate-recording-halo" />
+        <span className="absolute inset-0 rounded-full bg-inherit opacity-0 motion-safe:animate-[recording-halo_1.8s_ease-out_infinite]" />
       </span>
       <span role="timer" title={description} className="font-medium tabular-nums">
         {formatClock(elapsedSeconds)}
       </span>
       {!isSystemAudioCaptured && (
-        <span title="Only your side is being recorded" className="size-1.5 rounded-full bg-[#FFB547]" />
+        <span title="Only your side is being recorded" className="size-1.5 rounded-full bg-pavu-amber" />
       )}
       <button
         type="button"
         title="Stop & summarize"
         aria-label="Stop meeting notes and summarize"
-        className="-mr-1.5 flex h-5 cursor-pointer items-center gap-1 rounded-full bg-white/10 px-2 font-medium transition-colors hover:bg-[#ff5a6e]/25 hover:text-[#ffb3bc]"
-        onClick={() => pavu.sendAction({ type: 'stopMeetingNotes' })}
+        className="-mr-1.5 flex h-5 items-center gap-1 rounded-full bg-white/10 px-2 font-medium transition-colors hover:bg-[#ff5a6e]/25 hover:text-[#ffb3bc]"
+        onClick={() => sendAction({ type: 'stopMeetingNotes' })}
       >
         <StopIcon size={10} />
         Stop
@@ -59,7 +60,7 @@ function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { rec
 function UploadingRow() {
   return (
     <>
-      <span className="size-1.5 rounded-full bg-[#8B6CFF] shadow-[0_0_8px_#8B6CFF] motion-safe:animate-pulse" />
+      <span className="size-1.5 rounded-full bg-pavu-violet shadow-[0_0_8px_var(--color-pavu-violet)] motion-safe:animate-pulse" />
       <span role="status">Uploading…</span>
     </>
   );

@@ -1,7 +1,7 @@
 import { clamp01 } from '@common/numbers';
 import { useCompanionStore } from '@renderer/shared/companionStore';
 import { PavuOrb } from '@renderer/shared/orb/PavuOrb';
-import { prefersReducedMotion } from '@renderer/shared/reducedMotion';
+import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import { useEffect, useRef } from 'react';
 import { useFrameTransform, useOverlayPage, useOverlayView } from '../page/overlayHooks';
 
@@ -64,7 +64,7 @@ function CelebrationRing() {
   return (
     <div
       key={celebratedStep}
-      className="absolute size-16 -translate-1/2 rounded-full border-2 border-[#7FD8FF] opacity-0 shadow-[0_0_18px_#5B7CFF] motion-safe:animate-celebration-ring"
+      className="absolute size-16 -translate-1/2 rounded-full border-2 border-pavu-ink opacity-0 shadow-[0_0_18px_var(--color-pavu-indigo)] motion-safe:animate-[celebration-ring_1.1s_ease-out]"
     />
   );
 }
@@ -73,7 +73,7 @@ function PointLabel() {
   const label = useOverlayView((view) => view.pointLabel);
   if (!label) return null;
   return (
-    <p className="overlay-glass absolute top-8 -translate-x-1/2 rounded-full px-3 py-1 text-[13px] font-medium whitespace-nowrap motion-safe:animate-overlay-rise">
+    <p className="overlay-glass absolute top-8 -translate-x-1/2 rounded-full px-3 py-1 text-[13px] font-medium whitespace-nowrap motion-safe:animate-pavu-rise">
       {label}
     </p>
   );

@@ -3,7 +3,6 @@ import { arch } from '@common/easing';
 import { distance, translate } from '@common/geometry/point';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import { lerp } from '@common/numbers';
-import type { PortalState } from '@common/overlay/portalState';
 import { orbShapeHitRadius } from '@renderer/shared/orb/orbShape';
 import { orbInputsForMood } from '@renderer/shared/orb/orbVisualInputs';
 import { isFadingOut, type OrbPlacement, type OverlayViewStore } from '../page/overlayView';
@@ -66,7 +65,7 @@ export class OverlayOrb {
 
     const previous = this.placement;
     this.placement = this.view.getState();
-    if (this.placement.portal?.phase !== previous.portal?.phase) this.followPortal(previous.portal);
+    if (this.placement.portal?.phase !== previous.portal?.phase) this.followPortal();
     this.followHome(previous);
   }
 
@@ -142,10 +141,10 @@ export class OverlayOrb {
     return translate(target, offset.x, offset.y);
   }
 
-  private followPortal(previousPortal: PortalState | null): void {
+  private followPortal(): void {
     const phase = this.placement.portal?.phase;
     this.shapeDirector.onPortalChange(phase === 'opening' || phase === 'open');
-    if (phase === 'opening' && !previousPortal) {
+    if (phase === 'opening') {
       this.motion.jumpTo(this.restingPoint);
       this.look.scale = 0;
       this.animateOrbScale(growIntoPortal);
@@ -155,10 +154,6 @@ export class OverlayOrb {
     } else if (!phase) {
       this.motion.jumpTo(this.restingPoint);
       this.animateOrbScale(growBackHome);
-    } else if (previousPortal?.phase === 'closing') {
-      // Opened again before the last one was gone: the orb must not stay shrunk.
-      this.motion.jumpTo(this.restingPoint);
-      this.animateOrbScale(growIntoPortal);
     }
   }
 

@@ -1,8 +1,8 @@
 import { dispatch, type Handlers } from '@common/handlers';
 import type { OverlayEvent } from '@common/overlay/overlayEvent';
-import { playTourDemo } from '../orb/tourDemo';
 import type { CanvasMarks } from '../canvas/canvasMarks';
 import type { OverlayOrb } from '../orb/overlayOrb';
+import { playTourDemo } from '../orb/tourDemo';
 import type { FirePortalRenderer } from '../portal/firePortalRenderer';
 import type { MouseClaims } from './mouseClaims';
 import type { OverlayDisplay } from './overlayDisplay';

@@ -1,6 +1,7 @@
 import type { OverlayInitInfo } from '@common/overlay/overlayEvent';
 import { onEveryFrame } from '@renderer/shared/animationFrames';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import { CanvasMarks } from '../canvas/canvasMarks';
 import { OrbGrip } from '../orb/orbGrip';
 import { OverlayOrb } from '../orb/overlayOrb';
@@ -10,7 +11,7 @@ import { MouseClaims } from './mouseClaims';
 import { type OverlayDisplay, overlayDisplayFor } from './overlayDisplay';
 import { createOverlayEventRouter } from './overlayEventRouter';
 import { OverlayPointer } from './overlayPointer';
-import { createOverlayView, isFadingOut, type OverlayViewStore, orbPlacementOn } from './overlayView';
+import { createOverlayView, isFadingOut, type OverlayViewStore, orbPlacementOn, updatePlacement } from './overlayView';
 
 type FrameListener = (frameTimeMs: number) => void;
 
@@ -25,7 +26,7 @@ export class OverlayPage {
   readonly marks = new CanvasMarks();
   readonly firePortal = new FirePortalRenderer();
   readonly mouseClaims = new MouseClaims((isInteractive) =>
-    pavu.sendOverlayAction({ type: 'setMouseInteractive', isInteractive }),
+    sendOverlayAction({ type: 'setMouseInteractive', isInteractive }),
   );
   private readonly grip: OrbGrip;
   private readonly hasWelcome: boolean;
@@ -35,7 +36,7 @@ export class OverlayPage {
     this.display = overlayDisplayFor(initInfo);
     this.view = createOverlayView(orbPlacementOn(this.display, currentState()));
     this.orb = new OverlayOrb(this.view);
-    this.grip = new OrbGrip(this.orb, this.display, (action) => pavu.sendOverlayAction(action));
+    this.grip = new OrbGrip(this.orb, this.display, sendOverlayAction);
     this.pointer = new OverlayPointer(this.grip);
 
     // Only the orb that will grow in starts out of sight; on the other displays it must be whole when it moves there.
@@ -51,13 +52,18 @@ export class OverlayPage {
       useCompanionStore.subscribe(() => this.followState()),
       pavu.onOverlayEvent(createOverlayEventRouter(this, signal)),
       pavu.onOverlayFadeOut((fadeOutDurationMs) => this.view.setState({ fadeOutDurationMs })),
-      this.mouseClaims.add({ hitTest: (point) => this.orb.isPointOverOrb(point), yieldsWhileActing: true, hasHandCursor: true }),
+      this.mouseClaims.add({
+        hitTest: (point) => this.orb.isPointOverOrb(point),
+        yieldsWhileActing: true,
+        hasHandCursor: true,
+      }),
+      // Unlike hovering, a drag that has begun goes on while Pavu acts.
       this.mouseClaims.add({ hitTest: () => false, isDragging: () => this.grip.isDragging }),
       onEveryFrame((frameTimeMs) => this.frame(frameTimeMs)),
     ];
     this.pointer.listen(signal);
     this.followState();
-    pavu.sendOverlayAction({ type: 'overlayReady' });
+    sendOverlayAction({ type: 'overlayReady' });
     if (this.hasWelcome) void this.welcome(signal);
 
     return () => {
@@ -77,14 +83,14 @@ export class OverlayPage {
     const state = currentState();
     if (!state) return;
     const placement = orbPlacementOn(this.display, state);
-    this.view.setState(placement);
+    updatePlacement(this.view, placement);
     this.firePortal.setPortal(placement.portal);
     this.orb.follow(state);
   }
 
   private async welcome(signal: AbortSignal): Promise<void> {
     await playWelcome(this.orb, this.view, signal);
-    pavu.sendOverlayAction({ type: 'welcomeAnimationFinished' });
+    sendOverlayAction({ type: 'welcomeAnimationFinished' });
   }
 
   private frame(frameTimeMs: number): void {
@@ -94,7 +100,11 @@ export class OverlayPage {
     const isHovered = this.grip.isDragging || (!isActing && this.orb.isPointOverOrb(pointer));
     this.orb.step(frameTimeMs, state, isHovered);
 
-    const { hasHandCursor } = this.mouseClaims.decide({ pointer, isActing, isFadingOut: isFadingOut(this.view.getState()) });
+    const { hasHandCursor } = this.mouseClaims.decide({
+      pointer,
+      isActing,
+      isFadingOut: isFadingOut(this.view.getState()),
+    });
     if (this.grip.isDragging) setCursor('grabbing');
     else setCursor(hasHandCursor ? 'pointer' : 'default');
 

@@ -45,6 +45,12 @@ export function orbPlacementOn(display: OverlayDisplay, state: CompanionState | 
   };
 }
 
+/** Every state arrives as a fresh copy; only a real change may reach the components. */
+export function updatePlacement(view: OverlayViewStore, placement: OrbPlacement): void {
+  const current = view.getState();
+  if (JSON.stringify({ ...current, ...placement }) !== JSON.stringify(current)) view.setState(placement);
+}
+
 export function isFadingOut(view: OverlayView): boolean {
   return view.fadeOutDurationMs !== null;
 }

@@ -1,7 +1,5 @@
+import { hexToRgb, type Rgb } from '@common/color';
 import type { VoiceState } from '@common/companion/voiceState';
-
-/** Red, green and blue, each from 0 to 1. */
-export type Rgb = [red: number, green: number, blue: number];
 
 export interface OrbPalette {
   coreColor: Rgb;
@@ -51,13 +49,4 @@ function easeColor(color: Rgb, target: Rgb, share: number): void {
   color[0] += (target[0] - color[0]) * share;
   color[1] += (target[1] - color[1]) * share;
   color[2] += (target[2] - color[2]) * share;
-}
-
-export function hexToRgb(hex: string): Rgb {
-  const channelAt = (offset: number) => Number.parseInt(hex.slice(offset, offset + 2), 16) / 255;
-  return [channelAt(1), channelAt(3), channelAt(5)];
-}
-
-export function cssColor(color: Rgb): string {
-  return `rgb(${color.map((channel) => Math.round(channel * 255)).join(', ')})`;
 }

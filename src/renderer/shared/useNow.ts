@@ -1,0 +1,15 @@
+import { useEffect, useState } from 'react';
+
+/** The time in milliseconds since the epoch, renewed every `intervalMs` while `isActive`. */
+export function useNow(intervalMs: number, isActive = true): number {
+  const [now, setNow] = useState(Date.now);
+
+  useEffect(() => {
+    if (!isActive) return;
+    setNow(Date.now());
+    const timer = setInterval(() => setNow(Date.now()), intervalMs);
+    return () => clearInterval(timer);
+  }, [intervalMs, isActive]);
+
+  return now;
+}

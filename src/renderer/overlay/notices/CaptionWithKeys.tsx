@@ -3,10 +3,9 @@ import { useCompanionStore } from '@renderer/shared/companionStore';
 
 /** The text, with the push-to-talk shortcut shown as key caps wherever it is named. */
 export function CaptionWithKeys({ text }: { text: string }) {
-  return text.split(spokenShortcutPattern).map((piece, index) =>
-    // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text have nothing but their place.
-    index % 2 === 1 ? <ShortcutCaps key={index} phrase={piece} /> : piece,
-  );
+  return text
+    .split(spokenShortcutPattern)
+    .map((piece, index) => (index % 2 === 1 ? <ShortcutCaps key={index} phrase={piece} /> : piece));
 }
 
 function ShortcutCaps({ phrase }: { phrase: string }) {

@@ -29,7 +29,6 @@ export class QuadProgram {
     const program = linkProgram(gl, [preludeSource, noiseSource, ...fragmentSources].join('\n'));
     const corners = gl.createBuffer();
     const position = gl.getAttribLocation(program, 'aPosition');
-    // biome-ignore lint/correctness/useHookAtTopLevel: WebGL's useProgram is no React hook.
     gl.useProgram(program);
     gl.bindBuffer(gl.ARRAY_BUFFER, corners);
     gl.bufferData(gl.ARRAY_BUFFER, quadCorners, gl.STATIC_DRAW);

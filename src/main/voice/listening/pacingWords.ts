@@ -1,3 +1,4 @@
+import type { SpeechPace } from '@common/shell/settings';
 import { collapseWhitespace } from '@common/text';
 
 export type PacingWord = 'repeat' | 'slower' | 'faster' | 'stop' | 'go-on';
@@ -54,6 +55,6 @@ export function matchPacingWord(transcript: string): PacingWord | null {
 }
 
 /** At the slower pace, an ellipsis between sentences makes the voice pause. */
-export function pacedForSpeech(text: string, pace: 'normal' | 'slower'): string {
+export function pacedForSpeech(text: string, pace: SpeechPace): string {
   return pace === 'slower' ? text.replace(/(?<=[.!?])\s+(?=\S)/g, ' … ') : text;
 }

@@ -1,0 +1,146 @@
+import { installFakeAudioPage } from '@dev/testing/fakeAudioPage';
+import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeRecognizer } from '@dev/testing/fakeRecognizer';
+import { afterEach, expect, test, vi } from 'vitest';
+import { ZerirDictationManager } from './dictationManager';
+
+afterEach(() => vi.useRealTimers());
+
+function setUp() {
+  vi.useFakeTimers();
+  const fake = installFakeDesktop({ os: 'darwin' });
+  const page = installFakeAudioPage();
+  const recognizer = fakeRecognizer();
+  const onSilent = vi.fn();
+  const manager = new ZerirDictationManager().on('microphoneSilent', onSilent);
+  const openSession = vi
+    .spyOn(manager.transcriptionProvider, 'startStreamingSession')
+    .mockImplementation(recognizer.startStreamingSession);
+  const submit = vi.fn();
+  const whileHeld = { onTranscriptUpdate: vi.fn(), onUtteranceSettled: vi.fn() };
+  const press = () => manager.startPushToTalkFromKeyboardShortcut(submit, whileHeld);
+  const release = () => manager.stopPushToTalkFromKeyboardShortcut();
+  return { fake, page, recognizer, manager, openSession, submit, whileHeld, onSilent, press, release };
+}
+
+test('a press gives one transcript, before the state returns to idle', async () => {
+  const { page, recognizer, manager, submit, whileHeld, press, release } = setUp();
+  submit.mockImplementation(() => expect(manager.getState().isFinalizingTranscript).toBe(true));
+  await press();
+  await press();
+  const { callbacks } = recognizer.session();
+  page.hear(0.2, 2);
+  page.emit({ type: 'microphoneLevel', level: 0.4 });
+  expect(manager.getState()).toMatchObject({ isRecordingFromKeyboardShortcut: true, currentAudioPowerLevel: 0.4 });
+  callbacks.onUtteranceSettled?.('open');
+  release();
+  callbacks.onUtteranceSettled?.('open my');
+  callbacks.onFinalTranscriptReady(' open my mail ', 0.9);
+  callbacks.onFinalTranscriptReady('again');
+
+  expect(whileHeld.onUtteranceSettled.mock.calls).toEqual([['open', null]]);
+  expect(submit.mock.calls).toEqual([['open my mail', 0.9]]);
+  expect(page.commands.map(({ type }) => type)).toEqual(['startMicrophone', 'stopMicrophone']);
+  expect(manager.isDictationInProgress).toBe(false);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+test.each([
+  { level: 0, isSubmitted: false, isSilent: true },
+  { level: 0.003, isSubmitted: false, isSilent: false },
+  { level: 0.0041, isSubmitted: true, isSilent: false },
+])('a recording that peaks at $level', async ({ level, isSubmitted, isSilent }) => {
+  const { page, recognizer, submit, onSilent, press, release } = setUp();
+  await press();
+  page.hear(level, 3);
+  release();
+  recognizer.session().callbacks.onFinalTranscriptReady('thank you');
+  expect(submit).toHaveBeenCalledTimes(Number(isSubmitted));
+  expect(onSilent).toHaveBeenCalledTimes(Number(isSilent));
+});
+
+test.each([2.4, 30])(
+  'the words so far count after %d s, a delay that may grow after the key is up',
+  async (seconds) => {
+    const { page, recognizer, submit, press, release } = setUp();
+    await press();
+    page.hear(0.2, 1);
+    recognizer.session().callbacks.onTranscriptUpdate?.('open my');
+    release();
+    vi.advanceTimersByTime(1000);
+    recognizer.session().finalTranscriptFallbackDelaySeconds = seconds;
+    vi.advanceTimersByTime(seconds * 1000 - 1001);
+    expect(submit).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(1);
+    expect(submit).toHaveBeenCalledWith('open my', null);
+  },
+);
+
+test('sound heard while the session opens is handed over, and the wait starts only then', async () => {
+  const { page, recognizer, manager, openSession, press, release } = setUp();
+  const opening = Promise.withResolvers<void>();
+  openSession.mockImplementation((callbacks) =>
+    opening.promise.then(() => recognizer.startStreamingSession(callbacks)),
+  );
+  const pressed = press();
+  await vi.advanceTimersByTimeAsync(0);
+  page.hear(0.2, 3);
+  release();
+  vi.advanceTimersByTime(5000);
+  opening.resolve();
+  await pressed;
+
+  expect(recognizer.session().chunks).toHaveLength(3);
+  expect(recognizer.session().requestFinalTranscript).toHaveBeenCalledOnce();
+  expect(manager.isDictationInProgress).toBe(true);
+  vi.advanceTimersByTime(2400);
+  expect(manager.isDictationInProgress).toBe(false);
+});
+
+test('a press that ended during the permission prompt records nothing and leaves the next one alone', async () => {
+  const { fake, page, manager, press, release } = setUp();
+  const answer = Promise.withResolvers<boolean>();
+  fake.permissions.mediaAccessStatus.mockReturnValue('not-determined');
+  fake.permissions.askForMicrophone.mockReturnValue(answer.promise);
+  const abandoned = press();
+  release();
+  const next = press();
+  answer.resolve(true);
+  await Promise.all([abandoned, next]);
+  expect(page.commands.map(({ type }) => type)).toEqual(['startMicrophone']);
+  expect(manager.getState().isRecordingFromKeyboardShortcut).toBe(true);
+});
+
+test('without the permission the user is taken to the setting', async () => {
+  const { fake, page, manager, press } = setUp();
+  fake.permissions.mediaAccessStatus.mockReturnValue('denied');
+  await press();
+  expect(fake.links.openExternal).toHaveBeenCalledWith(expect.stringContaining('Privacy_Microphone'));
+  expect(page.commands).toEqual([]);
+  expect(manager.isDictationInProgress).toBe(false);
+});
+
+test.each([
+  { failure: 'the recognizer fails after the key is up', isSubmitted: true },
+  { failure: 'the recognizer fails while the key is held', isSubmitted: false },
+  { failure: 'the microphone fails', isSubmitted: false },
+])('when $failure, the words heard are submitted: $isSubmitted', async ({ failure, isSubmitted }) => {
+  const { page, recognizer, manager, submit, press, release } = setUp();
+  await press();
+  page.hear(0.2, 1);
+  recognizer.session().callbacks.onTranscriptUpdate?.('open my mail');
+  if (isSubmitted) release();
+  if (failure.includes('microphone')) page.emit({ type: 'microphoneError', message: 'gone' });
+  else recognizer.session().callbacks.onError(new Error('broken'));
+  expect(submit).toHaveBeenCalledTimes(Number(isSubmitted));
+  expect(page.commandsOf('stopMicrophone')).toHaveLength(1);
+  expect(manager.isDictationInProgress).toBe(false);
+});
+
+test('a session that cannot be opened closes the microphone', async () => {
+  const { page, manager, openSession, press } = setUp();
+  openSession.mockRejectedValue(new Error('no recognizer'));
+  await press();
+  expect(page.commands.at(-1)).toEqual({ type: 'stopMicrophone' });
+  expect(manager.isDictationInProgress).toBe(false);
+});

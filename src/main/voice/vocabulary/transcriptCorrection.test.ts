@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest';
+import { buildTranscriptionKeyterms } from './keyterms';
+import { phoneticKey } from './phonetics';
+import { correctTranscript } from './transcriptCorrection';
+
+test.each([
+  ['Knight', 'nat'],
+  ['Wright', 'rat'],
+  ['Catherine', 'katarana'],
+  ['Kathryn', 'katran'],
+  ['Chris', 'ksras'],
+  ['John', 'jan'],
+  ['Oscar', 'askar'],
+  ['Lamb', 'lam'],
+  ['Bridget', 'brajat'],
+  ['Hannah', 'hana'],
+  ['42', ''],
+])('%s sounds like "%s"', (word, key) => expect(phoneticKey(word)).toBe(key));
+
+test.each([
+  ['Hey, Pablo, what is this?', [], 'Hey, Pavu, what is this?'],
+  ['ok pa vu stop', [], 'ok Pavu stop'],
+  ['tell Pablo hey Pablo', [], 'tell Pablo hey Pablo'],
+  ['hi Pavonia', [], 'hi Pavonia'],
+  ['ask Jon and Kathryn.', ['John', 'Catherine'], 'ask John and Catherine.'],
+  ['Shawn and Steven', ['Sean', 'Stephen'], 'Shawn and Steven'],
+  ['the Al', ['Thea', 'Ali'], 'the Al'],
+  ['mary jane', ['Jayne', 'Mary Jane'], 'Mary Jane'],
+  ['Ana, Smyth', ['Anna Smith'], 'Anna, Smith'],
+  ['Jon', ['Jon', 'John'], 'Jon'],
+])('"%s" with %j becomes "%s"', (heard, names, mended) => expect(correctTranscript(heard, names)).toBe(mended));
+
+test('the fixed terms mend near misses and leave everyday words alone', () => {
+  const terms = buildTranscriptionKeyterms([], []);
+  const everyday = 'Open my mail, once upon a time I called the cloud and asked the piano squad to pave it';
+  expect(correctTranscript(everyday, terms)).toBe(everyday);
+  expect(correctTranscript('ask clod about versel and openai', terms)).toBe('ask Claude about Vercel and OpenAI');
+});
+
+test('only changes of spelling are logged', () => {
+  const log = vi.spyOn(console, 'log');
+  correctTranscript('jon and anna', ['John', 'Anna']);
+  expect(log.mock.calls).toEqual([['🔤 Heard "jon" → "John"']]);
+});

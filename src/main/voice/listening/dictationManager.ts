@@ -65,7 +65,8 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
   }
 
   get isDictationInProgress(): boolean {
-    return this.current !== null;
+    const { isPreparingToRecord, isRecordingFromKeyboardShortcut, isFinalizingTranscript } = this.state;
+    return isPreparingToRecord || isRecordingFromKeyboardShortcut || isFinalizingTranscript;
   }
 
   getState(): DictationState {
@@ -85,7 +86,7 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
     submitFinalTranscript: HeardWordsHandler,
     whileHeld: WhileHeld = {},
   ): Promise<void> {
-    if (this.current) return;
+    if (this.isDictationInProgress) return;
     const dictation: Dictation = {
       submitFinalTranscript,
       whileHeld,

@@ -4,7 +4,7 @@ import { OpenAIAudioTranscriptionProvider } from './openAITranscription';
 import { recognitionSettings } from './recognitionSettings';
 import type { TranscriptionCallbacks, TranscriptionProvider, TranscriptionSession } from './transcriptionProvider';
 
-/** The one recognizer that everyone shares. Each session goes to the cloud or stays on the device, as things stand when it starts. */
+/** The one recognizer that everyone shares. A session stays with the provider that was active when it started. */
 export class AdaptiveTranscriptionProvider implements TranscriptionProvider {
   isCloudTranscriptionEnabled = false;
 

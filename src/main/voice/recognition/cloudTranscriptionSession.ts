@@ -2,9 +2,9 @@ import { errorMessage } from '@common/errors';
 import { captureSampleRate } from '@common/voice/pcm';
 import { buildWAVFromPCM16 } from '@common/voice/wav';
 import { accountService } from '@main/shell/cloud/accountService';
+import { readCloudData } from '@main/shell/cloud/cloudEnvelope';
 import { readCloudApiError } from '@main/shell/cloud/cloudErrors';
 import { timeoutSignal } from '@main/shell/timing';
-import { z } from 'zod';
 import { ClipTranscriptionSession, type Transcript, transcriptSchema } from './clipTranscriptionSession';
 import { type LocalSpeechRecognitionProvider, localTranscriptDelaySeconds } from './localSpeechRecognition';
 import { languageHints } from './spokenLanguages';
@@ -12,8 +12,6 @@ import type { TranscriptionCallbacks } from './transcriptionProvider';
 
 const uploadTimeoutMs = 20_000;
 const uploadDelaySeconds = 30;
-
-const answerSchema = z.object({ data: transcriptSchema });
 
 /** Uploads the whole clip to the cloud; when that fails and a fallback is given, transcribes it on this machine. */
 export class CloudTranscriptionSession extends ClipTranscriptionSession {
@@ -56,6 +54,6 @@ export class CloudTranscriptionSession extends ClipTranscriptionSession {
       const { status, code, message } = await readCloudApiError(response);
       throw new Error(`${status} ${code}: ${message}`);
     }
-    return answerSchema.parse(await response.json()).data;
+    return readCloudData(response, transcriptSchema);
   }
 }

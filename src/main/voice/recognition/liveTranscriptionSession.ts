@@ -36,7 +36,7 @@ export interface LiveTranscriptionHandlers {
   onError(error: LiveTranscriptionError): void;
 }
 
-/** One socket to the cloud's live recognizer. It connects at once, and after its close, end or failure says nothing more. */
+/** One socket to the cloud's live recognizer. It connects at once, and reports nothing once it has closed. */
 export class LiveTranscriptionSession {
   private readonly startTimer = new Timer();
   private socket: WebSocket | null = null;
@@ -162,7 +162,7 @@ export class LiveTranscriptionSession {
   }
 
   private sendFrame(frame: Uint8Array): void {
-    this.socket?.send(frame);
+    this.socket?.send(new Uint8Array(frame));
     if (this.framesSent++ % framesPerTrace === 0) {
       trace(`${this.framesSent} frames sent (${frame.byteLength} bytes each), buffered ${this.socket?.bufferedAmount}`);
     }

@@ -13,7 +13,7 @@ export class MicrophoneFeed {
   private highestLevel = 0;
   private samplesSinceLevelReport = 0;
 
-  /** `onSilentDevice`, when given, is called in place of passing on more sound once half a second of zeros has come. */
+  /** With `onSilentDevice`, a device that opens with half a second of zeros is reported instead of passed on. */
   constructor(
     private readonly send: SendAudioEvent,
     private readonly onSilentDevice: (() => void) | null,

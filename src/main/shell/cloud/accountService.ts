@@ -91,6 +91,11 @@ export class AccountService extends EventEmitter<AccountEvents> {
     return this.refreshInFlight;
   }
 
+  /** A refresh spends the stored token, so quitting in the middle of one would sign the user out. */
+  async whenRefreshed(): Promise<void> {
+    await this.refreshInFlight;
+  }
+
   /** A refused token is refreshed and the request repeated once, so its body must not be a stream. */
   async authorizedFetch(apiPath: string, init: RequestInit = {}): Promise<Response> {
     const response = await this.send(apiPath, init, await this.getAccessToken());

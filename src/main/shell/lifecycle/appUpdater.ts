@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { hourMs, secondMs } from '@common/durations';
 import { idleUpdateStatus, type UpdateStatus } from '@common/shell/updateStatus';
 import { desktop } from '@platform/desktop';
-import { Timer } from './timing';
+import { Timer } from '../timing';
 
 const firstCheckDelayMs = 30 * secondMs;
 const updateCheckIntervalMs = 6 * hourMs;

@@ -1,0 +1,41 @@
+import { type CompanionState, emptyCompanionState } from '@common/companion/companionState';
+import { describeApiKeys } from '@main/shell/apiKeyStore';
+import { getSetting } from '@main/shell/settingsStore';
+import { desktop } from '@platform/desktop';
+
+/** What is known before any manager has reported: the machine and the settings. */
+export function initialCompanionState(): CompanionState {
+  const { os, app, displays } = desktop();
+  return {
+    ...emptyCompanionState,
+    platform: os,
+    appVersion: app.version,
+    homeDisplayBounds: { ...displays.nearestPoint(displays.cursorPoint()).bounds },
+    hasScreenContentPermission: getSetting('hasScreenContentPermission'),
+    orbHomeByDisplay: getSetting('orbHomeByDisplay'),
+    isOrbEnabled: getSetting('isOrbEnabled'),
+    isStealthModeEnabled: getSetting('isStealthModeEnabled'),
+    isShapeshiftEnabled: getSetting('isShapeshiftEnabled'),
+    areCaptionsEnabled: getSetting('areCaptionsEnabled'),
+    selectedSpeechProviderId: getSetting('selectedSpeechProviderId'),
+    selectedVoiceId: getSetting('selectedVoiceId'),
+    isVoicePreparing: getSetting('selectedSpeechProviderId') === 'kokoro',
+    shouldAskBeforeActing: getSetting('shouldAskBeforeActing'),
+    hasCompletedOnboarding: getSetting('hasCompletedOnboarding'),
+    onboardingResumeStep: getSetting('onboardingResumeStep'),
+    selectedMicrophoneLabel: getSetting('selectedMicrophoneLabel'),
+    isPortalGestureEnabled: getSetting('isPortalGestureEnabled'),
+    isMemoryEnabled: getSetting('isMemoryEnabled'),
+    brain: {
+      ...emptyCompanionState.brain,
+      preferredBrainId: getSetting('preferredBrainId'),
+      apiKeys: describeApiKeys(),
+      modelOverrides: { anthropic: getSetting('anthropicModelOverride'), openai: getSetting('openaiModelOverride') },
+    },
+    morningBrief: {
+      settings: getSetting('morningBrief'),
+      lastBriefDate: getSetting('lastMorningBriefDate'),
+      hasSources: false,
+    },
+  };
+}

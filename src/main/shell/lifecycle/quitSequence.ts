@@ -1,0 +1,55 @@
+import { setImmediate } from 'node:timers/promises';
+import { secondMs } from '@common/durations';
+import { desktop } from '@platform/desktop';
+import { analytics } from '../analytics/analytics';
+import { accountService } from '../cloud/accountService';
+import { within } from '../timing';
+
+const quitBackstopMs = 5 * secondMs;
+const tokenRefreshGraceMs = 2 * secondMs;
+
+/** Holds the first request to quit back until what is on its way to the cloud has gone, then asks again. */
+export class QuitSequence {
+  private phase: 'running' | 'flushing' | 'flushed' = 'running';
+  private readonly stops: (() => void)[] = [];
+
+  constructor() {
+    desktop().app.events.on('beforeQuit', (request) => this.handleQuitRequest(request));
+  }
+
+  get isQuitting(): boolean {
+    return this.phase !== 'running';
+  }
+
+  /** These run in order at every request to quit, so twice in an ordinary one. */
+  onQuit(...stops: (() => void)[]): void {
+    this.stops.push(...stops);
+  }
+
+  private handleQuitRequest(request: { preventDefault(): void }): void {
+    if (this.phase !== 'flushed') request.preventDefault();
+    if (this.phase === 'running') void this.flushAndQuit();
+    for (const stop of this.stops) {
+      try {
+        stop();
+      } catch (error) {
+        console.warn('⚠️ Could not stop cleanly:', error);
+      }
+    }
+  }
+
+  private async flushAndQuit(): Promise<void> {
+    const { app } = desktop();
+    this.phase = 'flushing';
+    setTimeout(() => {
+      console.warn('⚠️ Quit did not complete in time; exiting');
+      app.exit(0);
+    }, quitBackstopMs).unref();
+    // The stops come first, so that what they report is still sent.
+    await setImmediate();
+    await analytics.shutdown();
+    await within(tokenRefreshGraceMs, accountService.whenRefreshed(), undefined);
+    this.phase = 'flushed';
+    app.quit();
+  }
+}

@@ -1,0 +1,21 @@
+import { type AppAction, appActionSchema } from '@common/actions/appAction';
+import type { Handlers } from '@common/handlers';
+import type { AppWindows } from '../appWindows';
+import { dispatchOrWarn, warnOfMissingHandler } from './missingHandlers';
+import { shellActions } from './shellActions';
+
+/** An action that fails its checks is dropped. The work that one starts is not awaited. */
+export function handleAppAction(sent: unknown, appWindows: AppWindows): void {
+  const action = appActionSchema.safeParse(sent).data;
+  if (action) dispatchOrWarn(appActionHandlers(appWindows), action);
+}
+
+function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>> {
+  return {
+    ...shellActions({
+      ...appWindows,
+      putSettingsBoxAway: () => warnOfMissingHandler('putSettingsBoxAway'),
+      prepareForSignOut: () => warnOfMissingHandler('prepareForSignOut'),
+    }),
+  };
+}

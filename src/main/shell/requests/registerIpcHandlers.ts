@@ -1,0 +1,33 @@
+import { serveOperations } from '@bridge/mainSide';
+import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
+import { desktop } from '@platform/desktop';
+import { analytics } from '../analytics/analytics';
+import { describeApiKeys } from '../apiKeyStore';
+import type { AppWindows } from '../appWindows';
+import { handleAppAction } from './appActions';
+import { warnOfUnservedRequests } from './missingHandlers';
+import { handleOverlayAction } from './overlayActions';
+import type { PageCalls } from './pageCalls';
+
+/** Puts together the rows that each area keeps in its own folder. Runs once, before the first page loads. */
+export function registerIpcHandlers(appWindows: AppWindows): void {
+  const calls: Partial<PageCalls> = {
+    ...shellCalls(appWindows),
+  };
+  serveOperations(desktop().messaging, calls);
+  warnOfUnservedRequests(calls);
+}
+
+function shellCalls(
+  appWindows: AppWindows,
+): PageCalls<'getCompanionState' | 'getApiKeyStatus' | 'sendAction' | 'sendOverlayAction' | 'reportError'> {
+  return {
+    getCompanionState: () => appWindows.companionManager.getState(),
+    getApiKeyStatus: describeApiKeys,
+    sendAction: (_sender, action) => handleAppAction(action, appWindows),
+    sendOverlayAction: (sender, action) => handleOverlayAction(sender, action, appWindows),
+    reportError(_sender, report) {
+      if (isRendererErrorReport(report)) analytics.trackRendererError(report);
+    },
+  };
+}

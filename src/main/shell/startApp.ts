@@ -1,0 +1,110 @@
+import { join } from 'node:path';
+import { CompanionManager } from '@main/companion/companionManager';
+import { desktop } from '@platform/desktop';
+import { analytics } from './analytics/analytics';
+import { loadApiKeys } from './apiKeyStore';
+import type { AppWindows } from './appWindows';
+import { startTestHook } from './automation/testHook';
+import { environmentVariable } from './environment';
+import { AppUpdater } from './lifecycle/appUpdater';
+import { connectAccountAndConfig } from './lifecycle/connectAccountAndConfig';
+import { loadDotEnvFileIfPresent } from './lifecycle/dotEnv';
+import { quitWithLauncher } from './lifecycle/launcherWatchdog';
+import { startLogFile } from './lifecycle/logFile';
+import { QuitSequence } from './lifecycle/quitSequence';
+import { warnOfMissingHandler } from './requests/missingHandlers';
+import { registerIpcHandlers } from './requests/registerIpcHandlers';
+import { getSetting, setSetting } from './settingsStore';
+import { audioWindowBridge } from './windows/audioWindowBridge';
+import { MemoryWindowManager } from './windows/memoryWindowManager';
+import { OnboardingWindowManager } from './windows/onboardingWindowManager';
+import { broadcastCompanionState } from './windows/stateBroadcast';
+import { Surfaces } from './windows/surfaces';
+import { TrayIcon } from './windows/trayIcon';
+
+/** The spine of the main process. The entry point calls it once, right after installing its form of the desktop. */
+export async function startApp(): Promise<void> {
+  const { app } = desktop();
+  chooseProfile();
+  if (!(await app.requestSingleInstanceLock())) return app.quit();
+  if (!app.isPackaged) quitWithLauncher();
+  const quit = new QuitSequence();
+
+  await app.whenReady();
+  startLogFile();
+  configureDesktop();
+  startAnalytics();
+  await loadApiKeys();
+  if (!quit.isQuitting) await startCompanion(quit);
+}
+
+function chooseProfile(): void {
+  const { app } = desktop();
+  loadDotEnvFileIfPresent(process.cwd());
+  loadDotEnvFileIfPresent(app.folder('userData'));
+  app.setName('Pavu');
+  const profile = environmentVariable('PAVU_PROFILE');
+  if (profile) app.setUserDataFolder(join(app.folder('appData'), `Pavu-${profile}`));
+}
+
+function configureDesktop(): void {
+  const { os, app, windows } = desktop();
+  if (os === 'darwin') app.setDockIconVisible(false);
+  else app.removeApplicationMenu();
+  windows.setPagePermissionRule((permission) => permission === 'media');
+}
+
+function startAnalytics(): void {
+  const { version } = desktop().app;
+  analytics.start();
+  analytics.trackAppOpened();
+  const lastSeenVersion = getSetting('lastSeenAppVersion');
+  if (lastSeenVersion === version) return;
+  if (lastSeenVersion) analytics.trackAppUpdated(lastSeenVersion);
+  setSetting('lastSeenAppVersion', version);
+}
+
+async function startCompanion(quit: QuitSequence): Promise<void> {
+  const appWindows = buildAppWindows();
+  const { companionManager, appUpdater } = appWindows;
+  const surfaces = new Surfaces(appWindows);
+  const openSettings = () => surfaces.showSettingsSurface();
+  const openSparks = () => surfaces.showSettingsSurface({ view: 'agents' });
+  const trayIcon = new TrayIcon({ openSettings, openSparks });
+  quit.onQuit(
+    () => trayIcon.destroy(),
+    () => surfaces.stop(),
+    () => appUpdater.stop(),
+    () => companionManager.stop(),
+    () => audioWindowBridge.destroy(),
+  );
+
+  void startTestHook({});
+  registerIpcHandlers(appWindows);
+  companionManager
+    .on('stateChange', broadcastCompanionState)
+    .on('showSettings', openSettings)
+    .on('openControlCenter', (route) => surfaces.showSettingsSurface(route));
+  desktop().app.events.on('secondInstance', openSparks);
+
+  await connectAccountAndConfig(companionManager, openSettings);
+  await audioWindowBridge.start();
+  await companionManager.start();
+  if (quit.isQuitting) return;
+
+  surfaces.showStartupSurface();
+  trayIcon.show();
+  appUpdater.on('statusChange', (status) => companionManager.setUpdateStatus(status)).start();
+}
+
+function buildAppWindows(): AppWindows {
+  const companionManager = new CompanionManager();
+  const onboardingWindowManager = new OnboardingWindowManager();
+  onboardingWindowManager.onClosed = () => warnOfMissingHandler('stopMicCheck and closePermissionGuide');
+  return {
+    companionManager,
+    onboardingWindowManager,
+    memoryWindowManager: new MemoryWindowManager(),
+    appUpdater: new AppUpdater(),
+  };
+}

@@ -24,7 +24,7 @@ const betweenClicksSeconds = 0.06;
 const source = $.CGEventSourceCreate(hidSystemState);
 
 function post(type, point, button, clickState) {
-  const event = $.CGEventCreateMouseEvent(source, type, $.CGPointMake(point.x, point.y), button.number);
+  const event = $.CGEventCreateMouseEvent(source, type, point, button.number);
   if (clickState) $.CGEventSetIntegerValueField(event, clickStateField, clickState);
   $.CGEventPost(hidEventTap, event);
 }

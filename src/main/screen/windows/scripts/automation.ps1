@@ -1,6 +1,8 @@
 # Goes in front of every script that asks UI Automation.
 
-Add-Type -AssemblyName UIAutomationClient, UIAutomationTypes, WindowsBase
+Add-Type -AssemblyName UIAutomationClient
+Add-Type -AssemblyName UIAutomationTypes
+Add-Type -AssemblyName WindowsBase
 
 $maximumElementNameLength = 80
 $actionableRoles = @(

@@ -1,8 +1,7 @@
 import type { EventEmitter } from 'node:events';
 import type { GlobalRect } from '@common/geometry/spaces';
+import type { PageName } from '@common/pages/pageName';
 import type { DesktopImage } from './displays';
-
-export type PageName = 'overlay' | 'audio' | 'consent' | 'memory' | 'onboarding' | 'permissionGuide';
 
 /** A window is made hidden, with the bridge script, and centred unless `x` and `y` are given. */
 export interface WindowOptions {

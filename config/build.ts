@@ -1,0 +1,4 @@
+import { buildApp } from './buildApp';
+
+await buildApp('electron');
+await buildApp('browser');

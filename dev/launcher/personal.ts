@@ -1,0 +1,47 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { homedir } from 'node:os';
+import { join } from 'node:path';
+import { minuteMs } from '@common/durations';
+import { readBrowserSettings, relaunchExitCode } from '@platform/browser/settings';
+import { buildApp } from '../../config/buildApp';
+import { projectPath } from '../../config/layerAliases';
+import { AppProcess } from '../harness/appProcess';
+import { cloudVariables } from '../harness/startPavu';
+import { stopSignal, withCloud } from './surroundings';
+
+const downloadLimitMs = 10 * minuteMs;
+
+/** The package downloads its program when first asked where it is. */
+function electronProgram(): string | null {
+  const options = { cwd: projectPath(''), encoding: 'utf8', timeout: downloadLimitMs } as const;
+  const { status, stdout } = spawnSync(process.execPath, ['--print', 'require("electron")'], options);
+  return status === 0 ? (stdout.trim().split('\n').at(-1) ?? null) : null;
+}
+
+async function runElectron(program: string, env: NodeJS.ProcessEnv): Promise<number> {
+  const child = spawn(program, [projectPath('')], { env, stdio: 'inherit' });
+  void stopSignal().then(() => child.kill());
+  const [code] = await once(child, 'exit');
+  return code ?? 0;
+}
+
+async function runInBrowser(env: NodeJS.ProcessEnv): Promise<number> {
+  const app = new AppProcess({ desktop: { ...readBrowserSettings(), isHeadless: false }, env, isEchoed: true });
+  void stopSignal().then(() => app.quit());
+  const code = await app.exited;
+  return code === relaunchExitCode ? runInBrowser(env) : (code ?? 1);
+}
+
+/** Pavu as a person uses it, on their own profile. */
+export async function runPersonal(prefersBrowser: boolean): Promise<number> {
+  const program = prefersBrowser ? null : electronProgram();
+  if (!program && !prefersBrowser) console.log("Electron's program can't be had here, so Pavu runs in Chromium.");
+  await buildApp(program ? 'electron' : 'browser');
+
+  const folder = join(homedir(), '.pavu', 'stand-in-cloud', process.env.PAVU_PROFILE || 'default');
+  return withCloud({ way: 'personal', folder }, (cloud) => {
+    const env = { ...process.env, ...(cloud && cloudVariables(cloud)) };
+    return program ? runElectron(program, env) : runInBrowser(env);
+  });
+}

@@ -1,0 +1,3 @@
+import { buildApp } from '../config/buildApp';
+
+export default () => buildApp('browser');

@@ -1,0 +1,59 @@
+import { writeFileSync } from 'node:fs';
+import { type StandInCloud, startStandInCloud } from '@dev/cloud/standInCloud';
+import type { RunningPavu } from '@dev/harness/runningPavu';
+import { type PavuOptions, runPavu } from '@dev/harness/startPavu';
+import { test as base, expect } from '@playwright/test';
+
+interface Fixtures {
+  /** For every test of a file or group: `test.use({ pavuOptions: { isFresh: true } })`. */
+  pavuOptions: PavuOptions;
+  cloud: StandInCloud;
+  /** Starts the app when the test says so, for one that first prepares the cloud. */
+  startPavu(options?: PavuOptions): Promise<RunningPavu>;
+  /** The app, started before the test. */
+  pavu: RunningPavu;
+}
+
+export const test = base.extend<Fixtures>({
+  pavuOptions: [{}, { option: true }],
+
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern.
+  async cloud({}, use) {
+    const cloud = await startStandInCloud({ way: 'demo' });
+    await use(cloud);
+    await cloud.close();
+  },
+
+  async startPavu({ cloud, pavuOptions }, use, testInfo) {
+    const testEnded = Promise.withResolvers<void>();
+    const runs: Promise<void>[] = [];
+
+    async function review(pavu: RunningPavu): Promise<void> {
+      const crashes = [...pavu.pageErrors.map(({ stack }) => stack), ...(pavu.log.match(/^💥.*/gm) ?? [])];
+      expect.soft(crashes, 'errors that nothing caught').toEqual([]);
+      if (testInfo.status === testInfo.expectedStatus) return;
+      writeFileSync(testInfo.outputPath('pavu.log'), pavu.log);
+      // There is no picture to take when the journey has quit the app.
+      await pavu.picture(testInfo.outputPath('desktop.png')).catch(() => {});
+    }
+
+    await use((options) => {
+      const started = Promise.withResolvers<RunningPavu>();
+      const run = runPavu(cloud, { ...pavuOptions, ...options }, async (pavu) => {
+        started.resolve(pavu);
+        await testEnded.promise;
+        await review(pavu);
+      });
+      runs.push(run.catch(started.reject));
+      return started.promise;
+    });
+    testEnded.resolve();
+    await Promise.all(runs);
+  },
+
+  async pavu({ startPavu }, use) {
+    await use(await startPavu());
+  },
+});
+
+export { expect };

@@ -1,0 +1,7 @@
+import { startApp } from '@main/shell/startApp';
+import { createBrowserDesktop } from '@platform/browser/browserDesktop';
+import { installDesktop } from '@platform/desktop';
+import { version } from '../../package.json';
+
+installDesktop(createBrowserDesktop(version));
+void startApp();

@@ -1,0 +1,7 @@
+import { startApp } from '@main/shell/startApp';
+import { installDesktop } from '@platform/desktop';
+import { createElectronDesktop } from '@platform/electron/electronDesktop';
+
+installDesktop(createElectronDesktop());
+// Not awaited: Electron becomes ready only once this module has finished loading.
+void startApp();

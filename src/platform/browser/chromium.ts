@@ -1,0 +1,49 @@
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import type { BrowserContext } from 'playwright-core';
+import type { BrowserSettings } from './settings';
+
+const programNames = ['chromium', 'chromium-browser', 'google-chrome', 'chrome.exe'];
+const usualPlaces = [
+  '/Applications/Chromium.app/Contents/MacOS/Chromium',
+  '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
+  'C:\\Program Files\\Google\\Chrome\\Application\\chrome.exe',
+  'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
+];
+
+function findChromium(): string {
+  const onPath = (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap((folder) => programNames.map((name) => join(folder, name)));
+  const program = process.env.PAVU_CHROMIUM || [...onPath, ...usualPlaces].find((path) => existsSync(path));
+  if (!program) throw new Error('Chromium was not found. Install it, or name its program in PAVU_CHROMIUM.');
+  return program;
+}
+
+function argumentsFor({ isHeadless, isInspectable, microphoneFile }: BrowserSettings): string[] {
+  return [
+    '--allow-file-access-from-files',
+    '--autoplay-policy=no-user-gesture-required',
+    '--enable-unsafe-swiftshader',
+    ...(isHeadless ? ['--use-angle=swiftshader'] : []),
+    ...(isHeadless || microphoneFile ? ['--use-fake-device-for-media-stream'] : []),
+    ...(microphoneFile ? [`--use-file-for-fake-audio-capture=${microphoneFile}%noloop`] : []),
+    ...(isInspectable ? ['--remote-debugging-port=0'] : []),
+  ];
+}
+
+export async function launchChromium(profileFolder: string, settings: BrowserSettings): Promise<BrowserContext> {
+  // Loaded late, so that a second copy of the app is gone before it would have finished loading.
+  const { chromium } = await import('playwright-core');
+  return chromium.launchPersistentContext(profileFolder, {
+    executablePath: findChromium(),
+    headless: settings.isHeadless,
+    args: argumentsFor(settings),
+    viewport: null,
+    permissions: ['clipboard-read', 'clipboard-write'],
+    reducedMotion: settings.isReducedMotion ? 'reduce' : null,
+    handleSIGINT: false,
+    handleSIGTERM: false,
+    handleSIGHUP: false,
+  });
+}

@@ -1,0 +1,22 @@
+import { type NativeImage, nativeImage } from 'electron';
+import type { DesktopImage, Images } from '../api/displays';
+
+function wrap(image: NativeImage): DesktopImage {
+  return {
+    ...image.getSize(),
+    resize: ({ width, height }, quality) => wrap(image.resize({ width, height, quality })),
+    crop: (rect) => wrap(image.crop(rect)),
+    toJPEG: (quality) => image.toJPEG(quality),
+    toPNG: () => image.toPNG(),
+    toBitmap: () => image.toBitmap(),
+  };
+}
+
+export const fromNativeImage = (image: NativeImage) => (image.isEmpty() ? null : wrap(image));
+
+export const toNativeImage = (image: DesktopImage) => nativeImage.createFromBuffer(image.toPNG());
+
+export const electronImages: Images = {
+  fromBuffer: (bytes) => fromNativeImage(nativeImage.createFromBuffer(Buffer.from(bytes))),
+  fromFile: (path) => fromNativeImage(nativeImage.createFromPath(path)),
+};

@@ -1,0 +1,91 @@
+import { EventEmitter } from 'node:events';
+import { errorMessage } from '@common/errors';
+import { BrowserWindow, type WebContents } from 'electron';
+import type { DesktopWindow, WindowEvents, WindowOptions, WindowPage } from '../api/windows';
+import { builtFile, pageURL } from '../node/builtFiles';
+import { wholeRect } from './electronDisplays';
+import { toNativeImage } from './electronImages';
+
+const openWindows = new Map<number, { native: BrowserWindow; page: WindowPage }>();
+
+export const pageOf = (contents: WebContents | undefined) => (contents && openWindows.get(contents.id)?.page) ?? null;
+
+export const nativeWindowOf = (page: WindowPage | undefined) => page && openWindows.get(page.id)?.native;
+
+function wrapPage(contents: WebContents): WindowPage {
+  return {
+    id: contents.id,
+    isDestroyed: () => contents.isDestroyed(),
+    send(channel, ...values) {
+      if (!contents.isDestroyed()) contents.send(channel, ...values);
+    },
+    startFileDrag: (file, icon) => contents.startDrag({ file, icon: toNativeImage(icon) }),
+  };
+}
+
+function openNativeWindow({ backgroundThrottling = true, ...options }: WindowOptions): BrowserWindow {
+  const native = new BrowserWindow({
+    ...options,
+    show: false,
+    webPreferences: {
+      preload: builtFile('bridge/preload.cjs'),
+      contextIsolation: true,
+      nodeIntegration: false,
+      sandbox: false,
+      backgroundThrottling,
+    },
+  });
+  const contents = native.webContents;
+  contents.setWindowOpenHandler(() => ({ action: 'deny' }));
+  contents.on('will-navigate', (event) => {
+    // A page may reload itself, which is how the development server refreshes it.
+    if (event.url !== contents.getURL()) event.preventDefault();
+  });
+  return native;
+}
+
+export function createElectronWindow(options: WindowOptions): DesktopWindow {
+  const native = openNativeWindow(options);
+  const page = wrapPage(native.webContents);
+  const events = new EventEmitter<WindowEvents>();
+  let lastBounds = native.getBounds();
+  openWindows.set(page.id, { native, page });
+
+  native.once('ready-to-show', () => events.emit('readyToShow'));
+  native.webContents.on('did-finish-load', () => events.emit('loaded'));
+  native.webContents.on('console-message', ({ message }) => events.emit('consoleMessage', message));
+  native.once('closed', () => {
+    openWindows.delete(page.id);
+    events.emit('closed');
+  });
+
+  const alive = () => (native.isDestroyed() ? undefined : native);
+  return {
+    id: native.id,
+    webContents: page,
+    events,
+    load: (source) =>
+      void alive()
+        ?.loadURL(pageURL(source))
+        .catch((error) => events.emit('loadFailed', errorMessage(error))),
+    show: () => alive()?.show(),
+    showInactive: () => alive()?.showInactive(),
+    hide: () => alive()?.hide(),
+    focus: () => alive()?.focus(),
+    close: () => alive()?.close(),
+    destroy: () => alive()?.destroy(),
+    isDestroyed: () => native.isDestroyed(),
+    isVisible: () => alive()?.isVisible() ?? false,
+    isFocused: () => alive()?.isFocused() ?? false,
+    getBounds() {
+      lastBounds = alive()?.getBounds() ?? lastBounds;
+      return lastBounds;
+    },
+    setBounds: (bounds) => alive()?.setBounds(wholeRect(bounds)),
+    setFocusable: (isFocusable) => alive()?.setFocusable(isFocusable),
+    setClickThrough: (isClickThrough) => alive()?.setIgnoreMouseEvents(isClickThrough, { forward: true }),
+    setAlwaysOnTop: (level, relativeLevel) => alive()?.setAlwaysOnTop(true, level, relativeLevel),
+    showOnAllWorkspaces: () => alive()?.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true }),
+    setContentProtection: (isProtected) => alive()?.setContentProtection(isProtected),
+  };
+}

@@ -26,7 +26,19 @@ export class DesktopView {
   }
 
   static async connect(debuggingPort: number): Promise<DesktopView> {
-    return new DesktopView(await chromium.connectOverCDP(`http://127.0.0.1:${debuggingPort}`, { noDefaults: true }));
+    const view = new DesktopView(
+      await chromium.connectOverCDP(`http://127.0.0.1:${debuggingPort}`, { noDefaults: true }),
+    );
+    // Playwright's own screenshots end by restoring the size that this connection knows of.
+    for (const page of view.pages().filter((candidate) => candidate.url().includes('?display='))) {
+      const { scale, ...size } = await page.evaluate(() => ({
+        width: innerWidth,
+        height: innerHeight,
+        scale: devicePixelRatio,
+      }));
+      if (scale === 1) await page.setViewportSize(size);
+    }
+    return view;
   }
 
   display(index = 0): Page {

@@ -17,9 +17,11 @@ function open(view: WindowView): Shown {
     src: view.url,
     allow: 'microphone; autoplay; clipboard-write',
   });
-  const closeButton = actionButton(`close ${view.name}`, '×');
-  closeButton.ariaLabel = `Close ${view.title}`;
-  const holder = make('div', { className: 'window' }, frame, closeButton);
+  const holder = make('div', { className: 'window' }, frame);
+  if (view.hasTitleBar) {
+    const closeButton = actionButton(`close ${view.name}`, '×');
+    holder.append(Object.assign(closeButton, { className: 'close', ariaLabel: `Close ${view.title}` }));
+  }
   find('#windows', HTMLElement).append(holder);
   return { view, holder, frame };
 }

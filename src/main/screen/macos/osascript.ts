@@ -27,7 +27,7 @@ export async function runAppleScript(
 }
 
 /** An AppleScript string literal. */
-export function quote(text: string): string {
+function quote(text: string): string {
   return `"${text.replace(/[\\"]/g, '\\$&')}"`;
 }
 

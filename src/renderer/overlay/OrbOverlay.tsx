@@ -7,6 +7,7 @@ import { CanvasLayer } from './canvas/CanvasLayer';
 import { ActingFrame } from './notices/ActingFrame';
 import { Caption } from './notices/Caption';
 import { isRecordingPillShown, MeetingRecordingPill } from './notices/MeetingRecordingPill';
+import { PointLabel } from './notices/PointLabel';
 import { OrbAnchor } from './orb/OrbAnchor';
 import { OverlayPageContext, useOverlayView } from './page/overlayHooks';
 import { OverlayPage } from './page/overlayPage';
@@ -38,6 +39,7 @@ function Layers() {
   const isHome = useOverlayView((view) => view.isHome);
   const hasRoom = useOverlayView(hasRoomAroundOrb);
   const fadeOutDurationMs = useOverlayView((view) => view.fadeOutDurationMs);
+  const pointLabel = useOverlayView((view) => view.pointLabel);
   const isActing = useCompanionStore((store) => store.companionState?.voiceState === 'acting');
   const recording = useCompanionStore(useShallow((store) => store.companionState?.meetings.recording));
 
@@ -57,6 +59,7 @@ function Layers() {
         )}
       >
         <OrbAnchor />
+        {pointLabel && <PointLabel text={pointLabel} />}
         <Caption />
       </div>
       {hasRoom && isRecordingPillShown(recording) && <MeetingRecordingPill recording={recording} />}

@@ -18,24 +18,25 @@ const trailPasses = [
   { widthFactor: 1, alphaFactor: 0.55 },
 ];
 
-/** Faint and thin at its old end, bright and thick at the orb. */
+/**
+ * Faint and thin at its old end, bright and thick at the orb. Each segment starts a faint layer that runs on to the orb:
+ * the layers add up to a smooth tail, where translucent segments on their own would show a bead at every joint.
+ */
 export function drawCometTrail(context: CanvasRenderingContext2D, trail: readonly Point[], color: Rgb): void {
   if (trail.length < 2) return;
   context.save();
   context.lineCap = 'round';
+  context.lineJoin = 'round';
   context.strokeStyle = cssColor(color);
   for (const { widthFactor, alphaFactor } of trailPasses) {
-    trail.forEach((to, index) => {
-      const from = trail[index - 1];
-      if (!from) return;
-      const progress = index / trail.length;
-      context.globalAlpha = progress * alphaFactor;
-      context.lineWidth = (2 + 12 * progress) * widthFactor;
+    for (let segment = 1; segment < trail.length; segment++) {
+      const alphaBelow = (alphaFactor * (segment - 1)) / trail.length;
+      context.globalAlpha = alphaFactor / trail.length / (1 - alphaBelow);
+      context.lineWidth = (2 + (12 * segment) / trail.length) * widthFactor;
       context.beginPath();
-      context.moveTo(from.x, from.y);
-      context.lineTo(to.x, to.y);
+      for (const { x, y } of trail.slice(segment - 1)) context.lineTo(x, y);
       context.stroke();
-    });
+    }
   }
   context.restore();
 }

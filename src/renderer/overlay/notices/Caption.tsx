@@ -14,9 +14,9 @@ function useCaptionText(): string {
 
 /** What Pavu is saying, beside the orb or under the portal. */
 export function Caption() {
-  const { orb, view } = useOverlayPage();
+  const { orb, view, display } = useOverlayPage();
   const isSettingsBoxShown = useOverlayView((view) => view.isSettingsBoxShown);
-  const holderRef = useFrameTransform(() => captionTransform(orb.motion.position, view.getState().portal));
+  const holderRef = useFrameTransform(() => captionTransform(orb.motion.position, view.getState().portal, display));
   const text = useCaptionText();
 
   // The bubble keeps its last words while it fades, instead of collapsing first.

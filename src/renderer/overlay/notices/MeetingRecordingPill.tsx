@@ -13,7 +13,7 @@ export function isRecordingPillShown(recording: MeetingRecordingState | undefine
 /** Rides under the orb while a meeting is recorded for notes, and while it is sent off. */
 export function MeetingRecordingPill({ recording }: { recording: MeetingRecordingState }) {
   const { orb, display } = useOverlayPage();
-  const pillRef = useFrameTransform(() => recordingPillTransform(orb.motion.position, display.height));
+  const pillRef = useFrameTransform(() => recordingPillTransform(orb.motion.position, display));
   useMouseClaim(pillRef);
 
   return (

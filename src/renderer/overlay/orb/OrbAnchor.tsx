@@ -18,7 +18,6 @@ export function OrbAnchor() {
     <div ref={anchorRef} data-orb className="absolute top-0 left-0">
       <OrbBody />
       <CelebrationRing />
-      <PointLabel />
     </div>
   );
 }
@@ -66,15 +65,5 @@ function CelebrationRing() {
       key={celebratedStep}
       className="absolute size-16 -translate-1/2 rounded-full border-2 border-pavu-ink opacity-0 shadow-[0_0_18px_var(--color-pavu-indigo)] motion-safe:animate-[celebration-ring_1.1s_ease-out]"
     />
-  );
-}
-
-function PointLabel() {
-  const label = useOverlayView((view) => view.pointLabel);
-  if (!label) return null;
-  return (
-    <p className="overlay-glass absolute top-8 -translate-x-1/2 rounded-full px-3 py-1 text-[13px] font-medium whitespace-nowrap motion-safe:animate-pavu-rise">
-      {label}
-    </p>
   );
 }

@@ -1,7 +1,7 @@
 import type { Point } from '@common/geometry/point';
 import { clamp01, lerp } from '@common/numbers';
 import type { PortalState } from '@common/overlay/portalState';
-import { paintInnerGlow, paintRing, paintSpark } from './paintFire';
+import { paintEmberBed, paintInnerGlow, paintRing, paintSpark } from './paintFire';
 import {
   advanceSpark,
   burstSpark,
@@ -76,6 +76,7 @@ export class FirePortalRenderer {
     context.lineCap = 'round';
     if (this.portal && this.portalStrength > 0) {
       const ring = this.ringOf(this.portal);
+      paintEmberBed(context, ring, this.portalStrength);
       paintInnerGlow(context, ring, this.portalStrength);
       paintRing(context, ring, this.portal.radius, this.portalStrength);
     }

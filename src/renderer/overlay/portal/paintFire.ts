@@ -2,6 +2,14 @@ import type { Ring, Spark } from './portalSparks';
 
 const orbitingStreakSeconds = 0.05;
 const freeStreakSeconds = 0.035;
+const emberBedProfile = [
+  [0, 0],
+  [0.2, 0.16],
+  [0.42, 0.62],
+  [0.62, 0.24],
+  [0.8, 0.07],
+  [1, 0],
+] as const;
 
 /** Sparks cool from white-hot through gold and orange to ember red. */
 function sparkColor(remainingLife: number): string {
@@ -47,4 +55,15 @@ export function paintSpark(context: CanvasRenderingContext2D, spark: Spark): voi
   context.moveTo(spark.x, spark.y);
   context.lineTo(spark.x - spark.velocityX * streakSeconds, spark.y - spark.velocityY * streakSeconds);
   context.stroke();
+}
+
+/** Fire that adds up to white vanishes over a white window, unless the ring burns on a bed of embers. */
+export function paintEmberBed(context: CanvasRenderingContext2D, ring: Ring, strength: number): void {
+  const { centerX, centerY, radius } = ring;
+  const bed = context.createRadialGradient(centerX, centerY, 0.8 * radius, centerX, centerY, 1.3 * radius);
+  for (const [stop, alpha] of emberBedProfile) bed.addColorStop(stop, `rgba(235, 95, 15, ${alpha * strength})`);
+  context.fillStyle = bed;
+  context.beginPath();
+  context.arc(centerX, centerY, 1.3 * radius, 0, 2 * Math.PI);
+  context.fill();
 }

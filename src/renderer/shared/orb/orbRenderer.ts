@@ -48,7 +48,8 @@ export class OrbRenderer {
     gl.uniform3fv(program.uniform('uCoreColor'), inputs.coreColor);
     gl.uniform3fv(program.uniform('uHaloColor'), inputs.haloColor);
     applyOrbShapeUniforms(program, inputs.shape ?? restingSphereState);
-    program.draw();
+    if (inputs.scale > 0) program.draw();
+    else program.clear();
   }
 
   dispose(): void {

@@ -61,11 +61,6 @@ export function isActingTool(name: string): boolean {
   return findPavuTool(name)?.isActing ?? false;
 }
 
-/** A set to test the brain's tool names against, in which a misspelt name does not compile. */
-export function toolNames(...names: (PavuToolName | 'load_tools')[]): ReadonlySet<string> {
-  return new Set(names);
-}
-
 /** The tools of a turn: the own tools whose features are on, then those of the connected apps. */
 export function buildBrainToolSchemas(switches: ToolSwitches, appTools: readonly BrainToolSchema[]): BrainToolSchema[] {
   const offered = [...toolSchemasByName.values()].filter(({ definition }) => isOffered(definition, switches));

@@ -1,0 +1,240 @@
+import {
+  type ContentBlock,
+  type ConversationMessage,
+  orSilence,
+  silenceText,
+  type ToolUseBlock,
+  textMessage,
+  toolUsesOf,
+} from '../messages';
+import type { BrainResponse, BrainTier, ModelClient } from '../modelClient';
+import { type LeadIns, startProgressLines } from '../narration/fillerLines';
+import { countWords } from '../narration/narrationRules';
+import type { NicknameLimiter } from '../narration/nicknameLimiter';
+import { RoundDrawing } from '../narration/roundDrawing';
+import { RoundNarration } from '../narration/roundNarration';
+import { TurnSpeech } from '../narration/turnSpeech';
+import { isActingTool } from '../tools/pavuTools';
+import { runPavuTool } from '../tools/runPavuTool';
+import { lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
+import { type ToolResult, toolResultBlock } from '../tools/toolResult';
+import type { ToolProviders } from '../tools/turnToolkit';
+import { keepOnlyLatestScreenshots } from './conversation';
+import { buildOpeningMessage } from './openingMessage';
+import { answerLoadRequest, describeLoadRequest, isLoadRequest } from './toolLoading';
+import type { TurnInput, TurnOptions } from './turnInput';
+import { buildLeanTurnRequest, buildTurnRequest, type TurnRequest } from './turnRequest';
+import { countResponse, countToolCall, describeResponse, describeToolInput, type TurnStats } from './turnStats';
+
+const maximumIterationsPerTurn = 20;
+const maximumTokensPerRequest = 10_000;
+const loggedInputMaxLength = 160;
+
+const shorterPleaseNote =
+  '(that got cut off by length. do it again shorter: at most six beats, one short sentence each, and lean on the kits and layout helpers.)';
+const roundLimitLine = "i'll stop there for now. tell me if you want me to keep going.";
+
+type TurnSetup = {
+  client: ModelClient;
+  input: TurnInput;
+  options: TurnOptions;
+  providers: ToolProviders;
+  /** The earlier turns, which this one only reads. */
+  history: readonly ConversationMessage[];
+  tier: BrainTier;
+  startsLean: boolean;
+  stats: TurnStats;
+  nicknameLimiter: NicknameLimiter | null;
+  leadIns: LeadIns;
+};
+
+type Round = {
+  response: BrainResponse;
+  toolUses: ToolUseBlock[];
+  wantsTools: boolean;
+  /** Calls of a lean round that only ask for the full request, and do not run. */
+  loadRequests: ToolUseBlock[];
+  drawCalls: ToolUseBlock[];
+  drawing: RoundDrawing;
+};
+
+/** One turn's rounds with the brain. All that belongs to the turn lives here, so a late one can disturb no other. */
+export class Turn {
+  readonly speech: TurnSpeech;
+  private messages: ConversationMessage[];
+  private readonly fullRequest: TurnRequest;
+  private request: TurnRequest;
+  private tier: BrainTier;
+  private hasActed = false;
+  private hasLooked = false;
+  private hasRetried = false;
+
+  constructor(private readonly setup: TurnSetup) {
+    const { input, options, providers } = setup;
+    this.speech = new TurnSpeech((text) => input.onTextDelta(text), input.signal, setup.nicknameLimiter);
+    this.messages = [buildOpeningMessage(input)];
+    this.fullRequest = buildTurnRequest(options, providers.apps);
+    this.request = setup.startsLean ? buildLeanTurnRequest(options, providers.apps) : this.fullRequest;
+    this.tier = setup.tier;
+    setup.stats.usedSmartModel = setup.tier === 'smart';
+  }
+
+  get userText(): string {
+    return this.setup.input.userText;
+  }
+
+  /** Answers the turn's own messages, from the user's to the brain's last. */
+  async run(): Promise<ConversationMessage[]> {
+    const { input, providers } = this.setup;
+    const isWorking = () => this.hasActed && !input.signal.aborted && !providers.toolkit.isWaitingForUser;
+    const ticker = input.isSilent ? null : startProgressLines(this.speech, isWorking);
+    try {
+      await this.runRounds();
+      input.signal.throwIfAborted();
+      this.speech.flushSpeech();
+      return this.messages;
+    } finally {
+      ticker?.stop();
+    }
+  }
+
+  private async runRounds(): Promise<void> {
+    for (let index = 0; index < maximumIterationsPerTurn; index++) {
+      const round = await this.streamRound(index);
+      this.record(round);
+
+      if (this.deservesRetry(round)) {
+        this.hasRetried = true;
+        console.warn('⚠️ The reply ran out of room mid-tool-call; asking for a shorter one');
+        this.messages.push(textMessage('user', shorterPleaseNote));
+      } else if (!round.wantsTools) {
+        round.drawing.finishAll(round.drawCalls);
+        return;
+      } else if (this.hasSaidItAll(round, await this.runTools(round))) {
+        this.messages.push(textMessage('assistant', silenceText));
+        return;
+      }
+    }
+    console.warn(`⚠️ Stopped after ${maximumIterationsPerTurn} brain rounds`);
+    this.speech.separate();
+    this.speech.emitText(roundLimitLine);
+    this.messages.push(textMessage('assistant', roundLimitLine));
+  }
+
+  private async streamRound(roundIndex: number): Promise<Round> {
+    const { client, history, providers } = this.setup;
+    const { turnId, signal } = this.setup.input;
+    const { system, tools, isLean } = this.request;
+    const isDrawCall = (name: string) => !isLean && steppedTools.has(name);
+    signal.throwIfAborted();
+    this.speech.separate();
+
+    const narration = new RoundNarration(this.speech, this.hasActed || this.hasLooked);
+    const drawing = new RoundDrawing(providers.toolkit, this.speech, { turnId, roundIndex, signal });
+    const response = await client.streamMessage({
+      system,
+      tools,
+      messages: [...history, ...this.messages],
+      maxTokens: maximumTokensPerRequest,
+      tier: this.tier,
+      turnId,
+      signal,
+      onTextDelta: (delta) => narration.onTextDelta(delta),
+      onToolInputDelta: (name, partialJSON) => {
+        if (!isDrawCall(name) || signal.aborted) return;
+        narration.settlePreamble({ isBeforeDrawing: true });
+        drawing.push(partialJSON);
+      },
+    });
+    signal.throwIfAborted();
+
+    const toolUses = toolUsesOf(response.content);
+    const drawCalls = toolUses.filter(({ name }) => isDrawCall(name));
+    const wantsTools = response.stopReason === 'tool_use' && toolUses.length > 0;
+    const loadRequests = isLean && wantsTools ? toolUses.filter(isLoadRequest) : [];
+    narration.settlePreamble({ isBeforeDrawing: drawCalls.length > 0 });
+    if (loadRequests[0]) this.loadFullRequest(loadRequests[0]);
+    narration.end({ wantsTools });
+    if (wantsTools) this.leadInto(toolUses);
+    return { response, toolUses, wantsTools, loadRequests, drawCalls, drawing };
+  }
+
+  private loadFullRequest(call: ToolUseBlock): void {
+    console.log(`🪶 Lean round asked for ${describeLoadRequest(call)}: switching to the full request`);
+    this.request = this.fullRequest;
+    this.useSmartModel();
+  }
+
+  private useSmartModel(): void {
+    this.tier = 'smart';
+    this.setup.stats.usedSmartModel = true;
+  }
+
+  /** The user should hear something before the orb starts to move. */
+  private leadInto(toolUses: ToolUseBlock[]): void {
+    const { stats, leadIns, input } = this.setup;
+    if (stats.toolCalls.length > 0) return;
+    stats.leadInWords = countWords(this.speech.spokenWords);
+    if (stats.leadInWords > 0) return;
+
+    const line = leadIns.leadInFor(toolUses.map(({ name }) => name));
+    if (!line || input.isSilent) return;
+    console.log(`🗣️ Said nothing before its tools; adding "${line}"`);
+    this.speech.interject(line);
+  }
+
+  private record({ response, wantsTools, drawing }: Round): void {
+    const { client, stats } = this.setup;
+    countResponse(stats, response, drawing.beatsThisRound);
+    console.log(`🧠 ${client.label} round ${stats.rounds}: ${describeResponse(response, this.speech.spokenText.length)}`);
+
+    // The brain would refuse to be sent back a call that gets no result, or a text block that is blank.
+    const isKept = (block: ContentBlock) =>
+      block.type === 'text' ? block.text.trim() !== '' : wantsTools || block.type !== 'tool_use';
+    this.messages.push({ role: 'assistant', content: orSilence(response.content.filter(isKept)) });
+  }
+
+  /** A reply that ran out of room before anything came of it gets one more try. */
+  private deservesRetry({ response, toolUses, drawing }: Round): boolean {
+    if (response.stopReason !== 'max_tokens' || this.hasRetried || drawing.beatsThisRound > 0) return false;
+    return toolUses.length > 0 || !this.speech.hasSpoken;
+  }
+
+  private async runTools(round: Round): Promise<ToolResult[]> {
+    const results: ToolResult[] = [];
+    const content: ContentBlock[] = [];
+    for (const call of round.toolUses) {
+      const result = await this.runTool(call, round);
+      results.push(result);
+      content.push(toolResultBlock(call.id, result));
+    }
+    this.messages = keepOnlyLatestScreenshots([...this.messages, { role: 'user', content }]);
+    return results;
+  }
+
+  private async runTool(call: ToolUseBlock, round: Round): Promise<ToolResult> {
+    const { client, input, options, providers, stats } = this.setup;
+    input.signal.throwIfAborted();
+    console.log(`🧰 ${client.label} → ${call.name} ${describeToolInput(call, loggedInputMaxLength)}`);
+    if (isActingTool(call.name)) {
+      this.hasActed = true;
+      this.useSmartModel();
+    }
+    if (lookingTools.has(call.name)) this.hasLooked = true;
+
+    if (round.loadRequests.includes(call)) return answerLoadRequest(call);
+    if (round.drawCalls.includes(call)) round.drawing.finishCall(call);
+    const result = await runPavuTool(providers, call.name, call.input, options);
+    countToolCall(stats, call, result);
+    return result;
+  }
+
+  /** After a hand-off that was announced, or an explanation that spoke for itself, the brain is not asked again. */
+  private hasSaidItAll({ toolUses, loadRequests, drawCalls, drawing }: Round, results: ToolResult[]): boolean {
+    if (loadRequests.length > 0) return false;
+    const needsNoReply = ({ name }: ToolUseBlock) =>
+      quietAfterSpeakingTools.has(name) || (lookingTools.has(name) && drawCalls.length > 0);
+    if (!toolUses.every(needsNoReply)) return false;
+    return drawing.linesSaidThisRound > 0 || (this.speech.hasSpoken && !results.some(({ isError }) => isError));
+  }
+}

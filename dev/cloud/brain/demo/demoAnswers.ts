@@ -1,0 +1,9 @@
+import type { ScriptedAnswer } from '../scriptedAnswer';
+import { pointAtSomething, smallTalk } from './everydayAnswers';
+
+/** The first answer that fits is given. Each area keeps its own in a file beside this one. */
+export const demoAnswers: ScriptedAnswer[] = [
+  ...smallTalk,
+  // This one fits every spoken turn, so it stays last.
+  pointAtSomething,
+];

@@ -1,3 +1,4 @@
+import { brainRoutes } from './brain/brainRoutes';
 import { configurationRoutes } from './configuration';
 import type { RouteGroup } from './frame/routeGroup';
 import { recognitionRoutes } from './recognition/recognitionRoutes';
@@ -12,6 +13,8 @@ export const routeGroups: RouteGroup[] = [
   configurationRoutes,
   websiteRoutes,
   turnReportRoutes,
+  // Brain
+  brainRoutes,
 
   // Voice
   recognitionRoutes,

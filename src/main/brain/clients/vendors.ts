@@ -1,5 +1,6 @@
 import { tryParseJson } from '@common/json';
 import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { environmentVariable } from '@main/shell/environment';
 import { z } from 'zod';
 
 const anthropicVersion = '2023-06-01';
@@ -12,7 +13,7 @@ const vendorOrigins: Record<ApiKeyProvider, string> = {
 
 /** `PAVU_VENDOR_BASE_URL` stands in for both vendors. The user's key goes there, so only loopback is honoured. */
 export function vendorURL(provider: ApiKeyProvider, path: string): string {
-  const standIn = URL.parse(process.env.PAVU_VENDOR_BASE_URL ?? '');
+  const standIn = URL.parse(environmentVariable('PAVU_VENDOR_BASE_URL') ?? '');
   return (standIn?.hostname === '127.0.0.1' ? standIn.origin : vendorOrigins[provider]) + path;
 }
 

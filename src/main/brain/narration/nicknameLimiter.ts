@@ -59,7 +59,7 @@ export class NicknameLimiter {
       return whole;
     }
     if (!leading || !trailing) return '';
-    return /^[.!?]?$/.test(this.lastEmittedChar) ? ' ' : ', ';
+    return /^[.!?:;]?$/.test(this.lastEmittedChar) ? ' ' : ', ';
   }
 
   private emit(text: string): string {

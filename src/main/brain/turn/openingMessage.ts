@@ -1,4 +1,4 @@
-import { formatNowLine } from '@common/memory/memoryDates';
+import { formatNowLine } from '@common/dates';
 import { type ContentBlock, type ConversationMessage, imageBlock, textBlock } from '../messages';
 import type { TurnInput, TurnScreen } from './turnInput';
 
@@ -29,7 +29,7 @@ export function buildOpeningMessage(input: TurnInput): ConversationMessage {
 function buildScreenContentBlocks([first, ...others]: readonly TurnScreen[]): ContentBlock[] {
   if (!first) return [];
   const blocks = [
-    imageBlock({ mimeType: 'image/jpeg', base64Data: Buffer.from(first.imageData).toString('base64') }),
+    imageBlock({ mimeType: 'image/jpeg', base64Data: first.imageData.toString('base64') }),
     textBlock(labelForCapture(first, 0)),
   ];
   if (others.length === 0) return blocks;

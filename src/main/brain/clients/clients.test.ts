@@ -1,0 +1,122 @@
+import { type BrainId, brainIds } from '@common/brain/brainId';
+import { fault } from '@dev/cloud/brain/replyParts';
+import { brainUnderTest } from '@dev/testing/brainUnderTest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+import { imageBlock, textBlock, textMessage } from '../messages';
+import { type BrainRequest, completeText } from '../modelClient';
+import { toChatMessages } from './chatMessages';
+import { buildMessagesBody } from './messagesBody';
+import { OpenAIKeyBrainClient } from './openAIKeyBrainClient';
+import { setSpokenThinkingLevel, spokenTurnThinking } from './spokenThinking';
+import { vendorURL } from './vendors';
+
+const request: BrainRequest = {
+  system: 'be brief',
+  messages: [textMessage('user', 'hello')],
+  tools: [],
+  maxTokens: 40,
+  tier: 'fast',
+  signal: new AbortController().signal,
+};
+
+it.each<[BrainId, object]>([
+  ['cloud', { tier: 'fast', purpose: 'background', max_tokens: 40 }],
+  ['anthropic-key', { model: 'claude-sonnet-5-5', thinking: { type: 'between_tools' }, max_tokens: 40 }],
+  ['openai-key', { model: 'gpt-5.1', reasoning_effort: 'low', max_completion_tokens: 4096 }],
+])('%s completes a text', async (brainId, body) => {
+  const { brain, client } = await brainUnderTest(brainId);
+  brain.willReply(['one ', fault.malformed(), 'two']);
+  expect(await completeText(client, { system: 's', userText: 'u', maxTokens: 40, signal: request.signal })).toBe('one two');
+  expect(brain.asked[0]?.body).toMatchObject(body);
+});
+
+it("leaves a spark's thinking to the model", async () => {
+  const { brain, client } = await brainUnderTest('anthropic-key');
+  await client.streamMessage({ ...request, purpose: 'agent' });
+  expect(brain.asked[0]?.body).not.toHaveProperty('thinking');
+});
+
+it.each([
+  ['cloud', fault.status(400), 'unreachable', null],
+  ['cloud', fault.streamError('rate_limit_error'), 'busy', null],
+  ['anthropic-key', fault.streamError('rate_limit_error'), 'rate-limited', null],
+  ['anthropic-key', fault.status(400, 'x', 'Credit balance too low for this model'), 'no-credit', 'Your Anthropic account is out of credit.'],
+  ['anthropic-key', fault.status(400, 'x', 'unknown model'), 'model-unavailable', expect.stringContaining('override')],
+  ['anthropic-key', fault.status(403), 'key-rejected', 'Your Anthropic key was rejected. Replace it below.'],
+  ['openai-key', fault.status(429, 'insufficient_quota'), 'no-credit', 'Your OpenAI account is out of credit.'],
+  ['openai-key', fault.status(400, 'model_not_found'), 'model-unavailable', expect.stringContaining('override')],
+  ['openai-key', fault.streamError('server_error'), 'unreachable', null],
+] as const)('%s maps %j to %s', async (brainId, reply, problem, panelNotice) => {
+  const { brain, client } = await brainUnderTest(brainId);
+  brain.willReply(reply);
+  await expect(client.streamMessage(request)).rejects.toMatchObject({ name: 'BrainError', problem, panelNotice });
+});
+
+it.each(brainIds)('%s tells an abort from a service that is gone', async (brainId) => {
+  const { cloud, client } = await brainUnderTest(brainId);
+  await expect(client.streamMessage({ ...request, signal: AbortSignal.abort() })).rejects.toMatchObject({ name: 'AbortError' });
+  await cloud.close();
+  await expect(client.streamMessage(request)).rejects.toMatchObject({ problem: 'unreachable' });
+});
+
+it('marks the system text, the last own tool and the newest block for caching, on copies', () => {
+  const tool = (name: string) => ({ name, description: '', input_schema: {} });
+  const search = { type: 'web_search_20250305', name: 'web_search' };
+  const messages = [textMessage('user', 'a'), textMessage('assistant', 'b'), textMessage('user', 'c')];
+  const body = buildMessagesBody({ ...request, messages, tools: [tool('x'), tool('y')], serverTools: [search] });
+
+  const mark = { cache_control: { type: 'ephemeral' } };
+  expect(body).toEqual({
+    system: [{ ...textBlock('be brief'), ...mark }],
+    messages: [messages[0], messages[1], { role: 'user', content: [{ ...textBlock('c'), ...mark }] }],
+    max_tokens: 40,
+    tools: [tool('x'), { ...tool('y'), ...mark }, search],
+  });
+  expect(messages[2]).toEqual(textMessage('user', 'c'));
+});
+
+it.each([
+  ['off', 'claude-sonnet-5', { thinking: { type: 'disabled' } }],
+  ['off', 'claude-haiku-5-5', { thinking: { type: 'disabled' } }],
+  ['off', 'claude-opus-5', { output_config: { effort: 'low' } }],
+  ['off', 'claude-sonnet-4-5', {}],
+  ['medium', 'claude-sonnet-4-5', {}],
+  ['medium', 'claude-sonnet-5-5', { thinking: { type: 'adaptive' }, output_config: { effort: 'medium' } }],
+])('with thinking %s, %s gets %j', (level, model, options) => {
+  setSpokenThinkingLevel(level);
+  onTestFinished(() => setSpokenThinkingLevel());
+  expect(spokenTurnThinking(model)).toEqual(options);
+});
+
+it('asks each OpenAI model for the least reasoning it takes', () => {
+  const efforts = ['gpt-6-mini', 'o3', 'gpt-4o'].map((model) => new OpenAIKeyBrainClient('', model).reasoningEffort);
+  expect(efforts).toEqual(['none', 'low', undefined]);
+});
+
+it("sends OpenAI a tool's images after its tool messages", () => {
+  const image = imageBlock({ mimeType: 'image/png', base64Data: 'AA==' });
+  const [, ...chat] = toChatMessages('s', [
+    { role: 'assistant', content: [{ type: 'thinking', thinking: 'hm', signature: 's' }] },
+    {
+      role: 'user',
+      content: [
+        { type: 'tool_result', tool_use_id: 'a', content: [image] },
+        { type: 'tool_result', tool_use_id: 'b', content: [textBlock('no')], is_error: true },
+      ],
+    },
+  ]);
+  expect(chat).toEqual([
+    { role: 'assistant', content: '…' },
+    { role: 'tool', tool_call_id: 'a', content: '(no output)' },
+    { role: 'tool', tool_call_id: 'b', content: 'Error: no' },
+    {
+      role: 'user',
+      content: [textBlock('screenshots returned by a:'), { type: 'image_url', image_url: { url: 'data:image/png;base64,AA==' } }],
+    },
+  ]);
+});
+
+it('never redirects a key off this computer', () => {
+  vi.stubEnv('PAVU_VENDOR_BASE_URL', 'https://127.0.0.1.elsewhere.example');
+  expect(vendorURL('anthropic', '/v1/messages')).toBe('https://api.anthropic.com/v1/messages');
+});

@@ -1,0 +1,204 @@
+import { brainIds } from '@common/brain/brainId';
+import { minuteMs } from '@common/durations';
+import { draw, fault, stopWith, thinking, toolCall } from '@dev/cloud/brain/replyParts';
+import { agentUnderTest, sampleScreen } from '@dev/testing/agentUnderTest';
+import { describe, expect, it, vi } from 'vitest';
+import { spokenMessageFor } from './brainErrors';
+import type { ToolResult } from './tools/toolResult';
+import { initialTierFor } from './turn/initialTier';
+
+const click = toolCall('click', { ref: '#1' });
+const look = toolCall('look_at_screen');
+const spark = toolCall('start_background_agent', { title: 'hotels', task: 'find hotels' });
+const imageCountOf = (body: unknown) => JSON.stringify(body).split('image/jpeg').length - 1;
+
+it.each([
+  ['open the calendar', 'smart'],
+  ['what is open on my screen', 'fast'],
+  ['what can you open for me', 'smart'],
+  ['how does a jet engine work', 'smart'],
+  ['the opening hours, please', 'fast'],
+])('%j starts on the %s tier', (text, tier) => {
+  expect(initialTierFor(text, false)).toBe(tier);
+});
+
+describe.each(brainIds)('with the %s brain', (brainId) => {
+  it('acts in rounds, sending only the newest screenshot and none into the next turn', async () => {
+    const { brain, agent, say, lastConversation } = await agentUnderTest(brainId);
+    brain.willReply(['opening it.', click, look], look, "it's open.", 'sure.');
+    expect(await say('open settings', { memoryContext: '<memory/>' })).toBe("opening it. it's open.");
+    expect(agent.lastTurnStats).toMatchObject({ rounds: 3, tools: ['click', 'look_at_screen'], leadInWords: 2 });
+
+    await say('thanks', { screenCaptures: [] });
+    expect(brain.asked.map(({ body }) => imageCountOf(body))).toEqual([1, 1, 1, 0]);
+    expect(lastConversation()).toEqual(['open settings', 'opening it.', "it's open.", 'thanks']);
+    expect(JSON.stringify(brain.asked.at(-1)?.body)).not.toContain('<memory/>');
+  });
+
+  const unreachable = /^sorry, i couldn't reach/;
+  const busy = /busy right now/;
+  it.each([
+    ['a dropped connection', ['half a', fault.cutOff()], unreachable],
+    ['a stall', ['half a', fault.stall()], unreachable],
+    ['a malformed stream', [fault.malformed(), brainId === 'openai-key' ? fault.cutOff() : fault.endEarly()], unreachable],
+    ['401', fault.status(401), brainId === 'cloud' ? /^please sign in again/ : /key was rejected/],
+    ['429', fault.status(429), brainId === 'cloud' ? busy : /rate limited/],
+    ['500', fault.status(500), busy],
+    ['529', fault.status(529), busy],
+  ])('has a line for %s, and a valid conversation after it', async (failure, reply, line) => {
+    const { brain, toolkit, say, lastConversation } = await agentUnderTest(brainId);
+    brain.answer(/open it/, ['on my way.', click], reply);
+    if (failure === 'a stall') {
+      toolkit.runTool.mockImplementationOnce(() => {
+        const soon = AbortSignal.timeout(200);
+        vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(soon);
+        return { text: 'Clicked.' };
+      });
+    }
+    expect(await say('open it').catch(spokenMessageFor)).toMatch(line);
+
+    brain.willReply('here.');
+    expect(await say('still there?')).toBe('here.');
+    expect(lastConversation()).toEqual(['open it', 'on my way. [interrupted]', 'still there?']);
+  });
+});
+
+describe('requests', () => {
+  it('opens with the screen, then the context, then the words', async () => {
+    const { brain, say } = await agentUnderTest();
+    await say('hello', { screenCaptures: [sampleScreen, sampleScreen], lasso: { text: '<lasso/>' }, deskContext: '<desk/>' });
+    expect(brain.asked[0]?.messages[0]?.texts).toEqual([
+      'screen 1: main (image dimensions: 1280x800 pixels)',
+      expect.stringMatching(/^also connected but not shown: screen 2 \(1440x900\)\. call look_at_screen/),
+      '<lasso/>',
+      expect.stringMatching(/^now: /),
+      '<desk/>',
+      'hello',
+    ]);
+  });
+
+  it.each([
+    ['load_tools', toolCall('load_tools', { for: 'drawing' })],
+    ['draw', ['sure.', draw("say('too soon')")]],
+  ])('goes from lean to full when a question calls %s', async (name, reply) => {
+    const { brain, agent, toolkit, say } = await agentUnderTest();
+    brain.willReply(reply, draw("say('like this.')"));
+    expect(await say('why is the sky blue')).toMatch(/^(sure\. )?like this\.$/);
+
+    const offered = brain.asked.map(({ tier, toolNames }) => [tier, toolNames.includes('draw'), toolNames.includes('load_tools')]);
+    expect(offered).toEqual([['fast', false, true], ['smart', true, false]]);
+    expect(brain.asked[1]?.toolResults[0]?.text).toMatch(/one draw call, its say lines and all\.$/);
+    expect(agent.lastTurnStats.tools).toContain(name);
+    expect(toolkit.runTool).toHaveBeenCalledOnce();
+  });
+
+  it("offers and runs a connected app's tool whatever is switched off", async () => {
+    const { brain, toolkit, say } = await agentUnderTest('cloud', {
+      connectedIntegrationNames: () => ['Gmail'],
+      integrationsPromptAddendum: (names) => `\n\napps: ${names.join()}`,
+      buildIntegrationToolSchemas: () => [{ name: 'GMAIL_LIST', description: 'Mail', input_schema: { type: 'object' } }],
+      isIntegrationTool: (name) => name === 'GMAIL_LIST',
+    });
+    brain.willReply(toolCall('GMAIL_LIST', { unread: true }), 'two.');
+    await say('any mail?', {}, { isComputerUseEnabled: false, areSparksEnabled: false });
+    expect(toolkit.runIntegrationTool).toHaveBeenCalledWith('GMAIL_LIST', { unread: true });
+    expect(brain.asked[1]?.toolNames.slice(-2)).toEqual(['GMAIL_LIST', 'load_tools']);
+    expect(brain.asked[1]?.system).toMatch(/apps: Gmail$/);
+  });
+
+  it('leaves a turn with thinking unedited until it is over', async () => {
+    const { brain, say } = await agentUnderTest();
+    brain.willReply([thinking('hm'), look], [thinking('ah'), look], 'there.', 'yes.');
+    await say('open it');
+    await say('sure?');
+    expect(brain.asked.map(({ body }) => imageCountOf(body))).toEqual([1, 2, 3, 1]);
+  });
+});
+
+describe('how a turn ends', () => {
+  it('stops after an announced hand-off, unless it failed', async () => {
+    const { brain, toolkit, say } = await agentUnderTest();
+    brain.answer(/hotels/, ['sending a spark.', spark], "that didn't work.");
+    expect(await say('find hotels')).toBe('sending a spark.');
+    toolkit.runTool.mockReturnValue({ text: 'No room.', isError: true });
+    expect(await say('more hotels')).toBe("sending a spark. that didn't work.");
+  });
+
+  it('asks once for a shorter reply, then draws what it got', async () => {
+    const { brain, toolkit, say } = await agentUnderTest();
+    const cutOff = [toolCall('draw', '{"program":"paper()'), stopWith('max_tokens')];
+    brain.willReply(cutOff, cutOff);
+    await say('draw it');
+    expect(brain.asked.map(({ userText }) => userText)).toEqual(['draw it', expect.stringContaining('do it again shorter')]);
+    expect(toolkit.drawing.runBeat.mock.calls.map(([{ beat }]) => beat.code)).toEqual(['paper()']);
+  });
+
+  it('gives up after twenty rounds', async () => {
+    const { brain, toolkit, say } = await agentUnderTest();
+    brain.willReply(...Array.from({ length: 21 }, () => click));
+    expect(await say('click on')).toBe("on it. i'll stop there for now. tell me if you want me to keep going.");
+    expect(toolkit.runTool).toHaveBeenCalledTimes(20);
+  });
+});
+
+describe('from turn to turn', () => {
+  it('stays smart for a minute after acting, and forgets after half an hour', async () => {
+    const { brain, say } = await agentUnderTest();
+    let now = Date.now();
+    vi.spyOn(Date, 'now').mockImplementation(() => now);
+    brain.answer(/./, 'okay.');
+    await say('open it');
+    for (const idleMs of [minuteMs - 1, minuteMs, 30 * minuteMs, 30 * minuteMs + 1]) {
+      now += idleMs;
+      await say('and now?');
+    }
+    expect(brain.asked.map(({ tier, messages }) => `${tier} ${messages.length}`)).toEqual(['smart 1', 'smart 3', 'fast 5', 'fast 7', 'fast 1']);
+  });
+
+  it('remembers twelve turns', async () => {
+    const { brain, say, lastConversation } = await agentUnderTest();
+    brain.answer(/./, toolCall('recall', { query: 'it' }), 'okay.');
+    for (let turn = 1; turn <= 14; turn++) await say(`turn ${turn}`);
+    expect(lastConversation()?.[0]).toBe('turn 2');
+  });
+
+  it('lets the nickname through every other turn', async () => {
+    const { brain, say } = await agentUnderTest();
+    brain.answer(/./, 'nice one, sam.');
+    const ask = () => say('i passed', { memoryContext: 'goes by Sam' });
+    expect([await ask(), await ask(), await ask()]).toEqual(['nice one, sam.', 'nice one.', 'nice one, sam.']);
+  });
+
+  it.each([
+    ['the next turn', false, ['open it', 'opening. [interrupted]', 'next', 'okay.', 'last']],
+    ['a reset', true, ['next', 'okay.', 'last']],
+  ])('an aborted turn that unwinds after %s changes nothing', async (_, isReset, conversation) => {
+    const { brain, agent, toolkit, say, lastConversation } = await agentUnderTest();
+    const slowTool = Promise.withResolvers<ToolResult>();
+    const controller = new AbortController();
+    toolkit.runTool.mockReturnValueOnce(slowTool.promise);
+    brain.willReply(['opening.', click, click], 'okay.', 'okay.');
+    const aborted = say('open it', { signal: controller.signal });
+    await vi.waitUntil(() => toolkit.runTool.mock.calls.length, { timeout: 10_000 });
+
+    controller.abort();
+    if (isReset) agent.reset();
+    else await say('next');
+    slowTool.resolve({ text: 'Clicked.' });
+    await expect(aborted).rejects.toMatchObject({ name: 'AbortError', message: 'Turn interrupted' });
+    if (isReset) await say('next');
+    await say('last');
+    expect(lastConversation()).toEqual(conversation);
+    expect(toolkit.runTool).toHaveBeenCalledOnce();
+  });
+});
+
+it('keeps secrets out of the log and the statistics', async () => {
+  const { brain, agent, say } = await agentUnderTest();
+  const log = vi.spyOn(console, 'log');
+  const text = `${'x'.repeat(135)}\nsk-hunter2hunter2hunter2`;
+  brain.willReply(toolCall('type_text', { text }), ['the pin is hunter2 now.', click], 'your password is hunter2');
+  await say('type it');
+  expect(JSON.stringify(log.mock.calls)).toMatch(/🧰.*Milestone.*Pavu said/);
+  expect(JSON.stringify([log.mock.calls, agent.lastTurnStats])).not.toContain('hunter');
+});

@@ -1,4 +1,4 @@
-import type { BrainId } from '@common/brain/brainId';
+import type { BrainId } from '@common/brain/brainState';
 import { PavuAgent } from '@main/brain/pavuAgent';
 import type { ConnectedAppsSource } from '@main/brain/tools/turnToolkit';
 import type { TurnInput, TurnOptions, TurnScreen } from '@main/brain/turn/turnInput';

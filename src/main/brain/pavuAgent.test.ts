@@ -1,4 +1,4 @@
-import { brainIds } from '@common/brain/brainId';
+import { brainIds } from '@common/brain/brainState';
 import { minuteMs } from '@common/durations';
 import { draw, fault, stopWith, thinking, toolCall } from '@dev/cloud/brain/replyParts';
 import { agentUnderTest, sampleScreen } from '@dev/testing/agentUnderTest';

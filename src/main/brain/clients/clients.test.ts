@@ -1,4 +1,4 @@
-import { type BrainId, brainIds } from '@common/brain/brainId';
+import { type BrainId, brainIds } from '@common/brain/brainState';
 import { fault } from '@dev/cloud/brain/replyParts';
 import { brainUnderTest } from '@dev/testing/brainUnderTest';
 import { expect, it, onTestFinished, vi } from 'vitest';

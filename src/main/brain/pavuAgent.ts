@@ -7,6 +7,7 @@ import type { ModelClient } from './modelClient';
 import { LeadIns } from './narration/fillerLines';
 import { nicknameIn } from './narration/nicknameIn';
 import { NicknameLimiter } from './narration/nicknameLimiter';
+import type { Prompts } from './prompts/prompts';
 import type { ConnectedAppsSource, TurnToolkit } from './tools/turnToolkit';
 import { finishTurn, interruptedTurn, keepRecentTurns } from './turn/conversation';
 import { initialTierFor } from './turn/initialTier';
@@ -31,6 +32,7 @@ export class PavuAgent {
 
   constructor(
     private readonly toolkit: TurnToolkit,
+    private readonly prompts: Prompts,
     private readonly apps?: ConnectedAppsSource,
   ) {}
 
@@ -86,6 +88,7 @@ export class PavuAgent {
       startsLean,
       nicknameLimiter,
       providers: { toolkit: this.toolkit, apps: this.apps },
+      prompts: this.prompts,
       history: this.conversation,
       stats: this.lastTurnStats,
       leadIns: this.leadIns,

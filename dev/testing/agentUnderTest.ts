@@ -5,7 +5,18 @@ import type { TurnInput, TurnOptions, TurnScreen } from '@main/brain/turn/turnIn
 import { brainUnderTest } from './brainUnderTest';
 import { fakeToolkit } from './fakeToolkit';
 
-const prompts = {pavuSystemPrompt: 'pavuSystemPrompt',drawingPromptAddendum: 'drawingPromptAddendum',fishVoicePromptAddendum: 'fishVoicePromptAddendum',elevenLabsVoicePromptAddendum: 'elevenLabsVoicePromptAddendum',computerUseDisabledPromptAddendum: 'computerUseDisabledPromptAddendum',sparksPromptAddendum: 'sparksPromptAddendum',whisperPromptAddendum: 'whisperPromptAddendum',deskPromptAddendum: 'deskPromptAddendum',windowsPromptAddendum: 'windowsPromptAddendum',whisperSystemPrompt: 'whisperSystemPrompt'};
+const prompts = {
+  pavuSystemPrompt: 'pavuSystemPrompt',
+  drawingPromptAddendum: 'drawingPromptAddendum',
+  fishVoicePromptAddendum: 'fishVoicePromptAddendum',
+  elevenLabsVoicePromptAddendum: 'elevenLabsVoicePromptAddendum',
+  computerUseDisabledPromptAddendum: 'computerUseDisabledPromptAddendum',
+  sparksPromptAddendum: 'sparksPromptAddendum',
+  whisperPromptAddendum: 'whisperPromptAddendum',
+  deskPromptAddendum: 'deskPromptAddendum',
+  windowsPromptAddendum: 'windowsPromptAddendum',
+  whisperSystemPrompt: 'whisperSystemPrompt',
+};
 
 export const sampleScreen: TurnScreen = {
   imageData: Buffer.from('jpeg'),

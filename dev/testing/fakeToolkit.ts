@@ -8,7 +8,10 @@ export function fakeToolkit() {
     isWaitingForUser: false,
     drawing: { runBeat: vi.fn<TurnToolkit['drawing']['runBeat']>() },
     beginDrawing: vi.fn<TurnToolkit['beginDrawing']>(),
-    runTool: vi.fn<TurnToolkit['runTool']>(({ type }) => ({ text: 'Done.', ...(type === 'look_at_screen' && { images }) })),
+    runTool: vi.fn<TurnToolkit['runTool']>(({ type }) => ({
+      text: 'Done.',
+      ...(type === 'look_at_screen' && { images }),
+    })),
     runIntegrationTool: vi.fn<TurnToolkit['runIntegrationTool']>(async () => ({ text: 'Done.' })),
   };
 }

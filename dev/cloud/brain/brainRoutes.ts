@@ -59,7 +59,9 @@ function asVendor(provider: ApiKeyProvider, route: (context: CloudContext) => Pr
 }
 
 function checkKey(provider: ApiKeyProvider, { req }: CloudContext): void {
-  const key = provider === 'anthropic' ? req.header('x-api-key') : req.header('authorization')?.match(/^Bearer (.+)/)?.[1];
+  const key =
+    provider === 'anthropic' ? req.header('x-api-key') : req.header('authorization')?.match(/^Bearer (.+)/)?.[1];
   if (key !== standInApiKeys[provider]) throw new Refusal(401, 'authentication_error', 'The key is not valid');
-  if (provider === 'anthropic' && !req.header('anthropic-version')) throw invalidRequest('anthropic-version is missing');
+  if (provider === 'anthropic' && !req.header('anthropic-version'))
+    throw invalidRequest('anthropic-version is missing');
 }

@@ -6,12 +6,22 @@ import { signedInCloud } from '../../testing/signedInCloud';
 import { toolCall } from './replyParts';
 
 const question = textMessage('user', 'hello');
-const call: ConversationMessage = { role: 'assistant', content: [{ type: 'tool_use', id: 'a', name: 'wait', input: {} }] };
+const call: ConversationMessage = {
+  role: 'assistant',
+  content: [{ type: 'tool_use', id: 'a', name: 'wait', input: {} }],
+};
 const result = { type: 'tool_result' as const, tool_use_id: 'a', content: [textBlock('ok')] };
 
 function ask(messages: ConversationMessage[]) {
   const { signal } = new AbortController();
-  return new PavuCloudBrainClient().streamMessage({ system: 's', messages, tools: [], maxTokens: 9, tier: 'fast', signal });
+  return new PavuCloudBrainClient().streamMessage({
+    system: 's',
+    messages,
+    tools: [],
+    maxTokens: 9,
+    tier: 'fast',
+    signal,
+  });
 }
 
 it.each<[string, ConversationMessage[]]>([
@@ -20,7 +30,10 @@ it.each<[string, ConversationMessage[]]>([
   ['text before a result', [question, call, { role: 'user', content: [textBlock('hi'), result] }]],
   ['the brain speaking last', [question, textMessage('assistant', 'hi')]],
   ['blank text', [textMessage('user', ' ')]],
-  ['forged thinking', [question, { role: 'assistant', content: [{ type: 'thinking', thinking: '', signature: '' }] }, question]],
+  [
+    'forged thinking',
+    [question, { role: 'assistant', content: [{ type: 'thinking', thinking: '', signature: '' }] }, question],
+  ],
 ])('refuses %s', async (_, messages) => {
   await signedInCloud();
   await expect(ask(messages)).rejects.toThrow(/^400 /);
@@ -35,7 +48,10 @@ it('points at what the user named when nothing else is scripted', async () => {
   const { toolkit, say } = await agentUnderTest();
   const screenHints = '#1 button "Cancel" at 1,2 (8×8)\n#2 "Save" at 3,4 (8×8)\n#3 button "Save" at 5,6 (8×8)';
   expect(await say('where is the save button', { screenHints })).toBe('save is right here.');
-  expect(toolkit.runTool).toHaveBeenCalledExactlyOnceWith({ type: 'point_at', input: expect.objectContaining({ ref: '#3' }) });
+  expect(toolkit.runTool).toHaveBeenCalledExactlyOnceWith({
+    type: 'point_at',
+    input: expect.objectContaining({ ref: '#3' }),
+  });
 });
 
 it('loads the tools that a scripted answer needs', async () => {

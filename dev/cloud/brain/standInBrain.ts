@@ -6,7 +6,8 @@ import { isAnswerTo, play, playRound, type ReplyScript, type ScriptedAnswer } fr
 import type { Pace } from './streamReply';
 
 const maximumRemembered = 200;
-const addKeyLine = "i need a brain of your own here, so add your anthropic or openai key in my settings and i'm all yours.";
+const addKeyLine =
+  "i need a brain of your own here, so add your anthropic or openai key in my settings and i'm all yours.";
 
 /** A request is answered from the queue, else by the newest answer that a test gave, else by the demo's. */
 class StandInBrain {
@@ -29,7 +30,8 @@ class StandInBrain {
 
   replyTo(ask: BrainAsk): ReplyPart[] {
     // The answer to background work is stored, so a made-up one would do harm.
-    const fallback = ask.purpose === 'background' ? fault.status(422, 'NO_BRAIN', 'No model stands behind this') : addKeyLine;
+    const fallback =
+      ask.purpose === 'background' ? fault.status(422, 'NO_BRAIN', 'No model stands behind this') : addKeyLine;
     if (this.way === 'personal') return partsOf(fallback);
 
     if (this.asked.push(ask) > maximumRemembered) this.asked.shift();

@@ -48,7 +48,10 @@ export function messagesForm(signature: string, promptLength: number): WireForm 
         return block({ type: 'thinking', thinking: '' }, signed);
       }
       const start = { type: 'tool_use', id: `toolu_${randomUUID()}`, name: part.name, input: {} };
-      return block(start, [{ type: 'input_json_delta', partial_json: '' }, ...deltas('input_json_delta', 'partial_json')]);
+      return block(start, [
+        { type: 'input_json_delta', partial_json: '' },
+        ...deltas('input_json_delta', 'partial_json'),
+      ]);
     },
     error: (type, message) => event('error', { error: { type, message } }),
     closing: (stop_reason) =>
@@ -75,7 +78,12 @@ export function chatForm(): WireForm {
       if (part.type === 'text') return cut(part.text).map((content) => chunk({ content }));
       if (part.type !== 'toolCall') return [];
       const index = callCount++;
-      const start = { index, id: `call_${randomUUID()}`, type: 'function', function: { name: part.name, arguments: '' } };
+      const start = {
+        index,
+        id: `call_${randomUUID()}`,
+        type: 'function',
+        function: { name: part.name, arguments: '' },
+      };
       const pieces = cut(part.inputJSON).map((piece) => ({ index, function: { arguments: piece } }));
       return [start, ...pieces].map((call) => chunk({ tool_calls: [call] }));
     },

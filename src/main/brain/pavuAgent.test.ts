@@ -40,7 +40,11 @@ describe.each(brainIds)('with the %s brain', (brainId) => {
   it.each([
     ['a dropped connection', ['half a', fault.cutOff()], unreachable],
     ['a stall', ['half a', fault.stall()], unreachable],
-    ['a malformed stream', [fault.malformed(), brainId === 'openai-key' ? fault.cutOff() : fault.endEarly()], unreachable],
+    [
+      'a malformed stream',
+      [fault.malformed(), brainId === 'openai-key' ? fault.cutOff() : fault.endEarly()],
+      unreachable,
+    ],
     ['401', fault.status(401), brainId === 'cloud' ? /^please sign in again/ : /key was rejected/],
     ['429', fault.status(429), brainId === 'cloud' ? busy : /rate limited/],
     ['500', fault.status(500), busy],
@@ -66,7 +70,11 @@ describe.each(brainIds)('with the %s brain', (brainId) => {
 describe('requests', () => {
   it('opens with the screen, then the context, then the words', async () => {
     const { brain, say } = await agentUnderTest();
-    await say('hello', { screenCaptures: [sampleScreen, sampleScreen], lasso: { text: '<lasso/>' }, deskContext: '<desk/>' });
+    await say('hello', {
+      screenCaptures: [sampleScreen, sampleScreen],
+      lasso: { text: '<lasso/>' },
+      deskContext: '<desk/>',
+    });
     expect(brain.asked[0]?.messages[0]?.texts).toEqual([
       'screen 1: main (image dimensions: 1280x800 pixels)',
       expect.stringMatching(/^also connected but not shown: screen 2 \(1440x900\)\. call look_at_screen/),
@@ -85,8 +93,15 @@ describe('requests', () => {
     brain.willReply(reply, draw("say('like this.')"));
     expect(await say('why is the sky blue')).toMatch(/^(sure\. )?like this\.$/);
 
-    const offered = brain.asked.map(({ tier, toolNames }) => [tier, toolNames.includes('draw'), toolNames.includes('load_tools')]);
-    expect(offered).toEqual([['fast', false, true], ['smart', true, false]]);
+    const offered = brain.asked.map(({ tier, toolNames }) => [
+      tier,
+      toolNames.includes('draw'),
+      toolNames.includes('load_tools'),
+    ]);
+    expect(offered).toEqual([
+      ['fast', false, true],
+      ['smart', true, false],
+    ]);
     expect(brain.asked[1]?.toolResults[0]?.text).toMatch(/one draw call, its say lines and all\.$/);
     expect(agent.lastTurnStats.tools).toContain(name);
     expect(toolkit.runTool).toHaveBeenCalledOnce();
@@ -96,7 +111,9 @@ describe('requests', () => {
     const { brain, toolkit, say } = await agentUnderTest('cloud', {
       connectedIntegrationNames: () => ['Gmail'],
       integrationsPromptAddendum: (names) => `\n\napps: ${names.join()}`,
-      buildIntegrationToolSchemas: () => [{ name: 'GMAIL_LIST', description: 'Mail', input_schema: { type: 'object' } }],
+      buildIntegrationToolSchemas: () => [
+        { name: 'GMAIL_LIST', description: 'Mail', input_schema: { type: 'object' } },
+      ],
       isIntegrationTool: (name) => name === 'GMAIL_LIST',
     });
     brain.willReply(toolCall('GMAIL_LIST', { unread: true }), 'two.');
@@ -129,7 +146,10 @@ describe('how a turn ends', () => {
     const cutOff = [toolCall('draw', '{"program":"paper()'), stopWith('max_tokens')];
     brain.willReply(cutOff, cutOff);
     await say('draw it');
-    expect(brain.asked.map(({ userText }) => userText)).toEqual(['draw it', expect.stringContaining('do it again shorter')]);
+    expect(brain.asked.map(({ userText }) => userText)).toEqual([
+      'draw it',
+      expect.stringContaining('do it again shorter'),
+    ]);
     expect(toolkit.drawing.runBeat.mock.calls.map(([{ beat }]) => beat.code)).toEqual(['paper()']);
   });
 
@@ -152,7 +172,13 @@ describe('from turn to turn', () => {
       now += idleMs;
       await say('and now?');
     }
-    expect(brain.asked.map(({ tier, messages }) => `${tier} ${messages.length}`)).toEqual(['smart 1', 'smart 3', 'fast 5', 'fast 7', 'fast 1']);
+    expect(brain.asked.map(({ tier, messages }) => `${tier} ${messages.length}`)).toEqual([
+      'smart 1',
+      'smart 3',
+      'fast 5',
+      'fast 7',
+      'fast 1',
+    ]);
   });
 
   it('remembers twelve turns', async () => {

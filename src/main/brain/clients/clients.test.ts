@@ -26,7 +26,9 @@ it.each<[BrainId, object]>([
 ])('%s completes a text', async (brainId, body) => {
   const { brain, client } = await brainUnderTest(brainId);
   brain.willReply(['one ', fault.malformed(), 'two']);
-  expect(await completeText(client, { system: 's', userText: 'u', maxTokens: 40, signal: request.signal })).toBe('one two');
+  expect(await completeText(client, { system: 's', userText: 'u', maxTokens: 40, signal: request.signal })).toBe(
+    'one two',
+  );
   expect(brain.asked[0]?.body).toMatchObject(body);
 });
 
@@ -40,7 +42,12 @@ it.each([
   ['cloud', fault.status(400), 'unreachable', null],
   ['cloud', fault.streamError('rate_limit_error'), 'busy', null],
   ['anthropic-key', fault.streamError('rate_limit_error'), 'rate-limited', null],
-  ['anthropic-key', fault.status(400, 'x', 'Credit balance too low for this model'), 'no-credit', 'Your Anthropic account is out of credit.'],
+  [
+    'anthropic-key',
+    fault.status(400, 'x', 'Credit balance too low for this model'),
+    'no-credit',
+    'Your Anthropic account is out of credit.',
+  ],
   ['anthropic-key', fault.status(400, 'x', 'unknown model'), 'model-unavailable', expect.stringContaining('override')],
   ['anthropic-key', fault.status(403), 'key-rejected', 'Your Anthropic key was rejected. Replace it below.'],
   ['openai-key', fault.status(429, 'insufficient_quota'), 'no-credit', 'Your OpenAI account is out of credit.'],
@@ -54,7 +61,9 @@ it.each([
 
 it.each(brainIds)('%s tells an abort from a service that is gone', async (brainId) => {
   const { cloud, client } = await brainUnderTest(brainId);
-  await expect(client.streamMessage({ ...request, signal: AbortSignal.abort() })).rejects.toMatchObject({ name: 'AbortError' });
+  await expect(client.streamMessage({ ...request, signal: AbortSignal.abort() })).rejects.toMatchObject({
+    name: 'AbortError',
+  });
   await cloud.close();
   await expect(client.streamMessage(request)).rejects.toMatchObject({ problem: 'unreachable' });
 });
@@ -111,7 +120,10 @@ it("sends OpenAI a tool's images after its tool messages", () => {
     { role: 'tool', tool_call_id: 'b', content: 'Error: no' },
     {
       role: 'user',
-      content: [textBlock('screenshots returned by a:'), { type: 'image_url', image_url: { url: 'data:image/png;base64,AA==' } }],
+      content: [
+        textBlock('screenshots returned by a:'),
+        { type: 'image_url', image_url: { url: 'data:image/png;base64,AA==' } },
+      ],
     },
   ]);
 });

@@ -18,7 +18,12 @@ export class PavuCloudBrainClient implements ModelClient {
     const body = JSON.stringify({ ...buildMessagesBody(request), tier, purpose, turnId });
     const response = await sendOrExplain(request, {
       send: (signal) =>
-        accountService.authorizedFetch('/brain/messages', { method: 'POST', headers: eventStreamHeaders, body, signal }),
+        accountService.authorizedFetch('/brain/messages', {
+          method: 'POST',
+          headers: eventStreamHeaders,
+          body,
+          signal,
+        }),
       explainSendError,
       explainHttpError,
     });

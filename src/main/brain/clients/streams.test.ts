@@ -36,7 +36,10 @@ describe('the Messages stream', () => {
 
   it('gives the same text, tool input and usage wherever the bytes are cut', async () => {
     const bytes = eventsOf(
-      { type: 'message_start', message: { usage: { input_tokens: 9, output_tokens: 1, cache_read_input_tokens: null } } },
+      {
+        type: 'message_start',
+        message: { usage: { input_tokens: 9, output_tokens: 1, cache_read_input_tokens: null } },
+      },
       start(1, { type: 'tool_use', id: 't', name: 'draw' }),
       start(0, { type: 'text' }),
       delta(0, { type: 'text_delta', text: 'naïve 😀' }),

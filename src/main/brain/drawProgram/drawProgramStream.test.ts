@@ -31,7 +31,15 @@ describe('wherever the input is cut', () => {
     [
       'lines and their code',
       'const p = paper()\nsay("a \\"café\\" 😀")  ;p.node()\nsay\n( \' two \' );say(`three\nlines`)\nfollowups([])',
-      ['run 0: const p = paper()', 'say 1: a "café" 😀', 'run 1: p.node()', 'say 2: two', 'run 2: ', 'say 3: three\nlines', 'run 3: followups([])'],
+      [
+        'run 0: const p = paper()',
+        'say 1: a "café" 😀',
+        'run 1: p.node()',
+        'say 2: two',
+        'run 2: ',
+        'say 3: three\nlines',
+        'run 3: followups([])',
+      ],
     ],
     [
       'a name that begins with say',
@@ -41,14 +49,27 @@ describe('wherever the input is cut', () => {
     [
       'computed lines',
       substitution('say(line)\nsay("a" + b)\nsay(`§{ {a: 1}.a }`)\nsay(" ")\nbox()'),
-      ['run 0: ', 'run 1: say(line)', 'run 2: say("a" + b)', substitution('run 3: say(`§{ {a: 1}.a }`)'), 'run 4: box()'],
+      [
+        'run 0: ',
+        'run 1: say(line)',
+        'run 2: say("a" + b)',
+        substitution('run 3: say(`§{ {a: 1}.a }`)'),
+        'run 4: box()',
+      ],
     ],
     ['escapes', String.raw`say("\u{1F600}\x41\u00e9\n\q${'\\\n'}.")`, ['run 0: ', 'say 1: 😀Aé\nq.', 'run 1: ']],
     ['a line after a block', 'if (a) { b() } say("x")', ['run 0: if (a) { b() }', 'say 1: x', 'run 1: ']],
-    ['a division and a regular expression', 'a = b / 2; c = /[/(\']/g\nsay("x")', ["run 0: a = b / 2; c = /[/(']/g", 'say 1: x', 'run 1: ']],
+    [
+      'a division and a regular expression',
+      'a = b / 2; c = /[/(\']/g\nsay("x")',
+      ["run 0: a = b / 2; c = /[/(']/g", 'say 1: x', 'run 1: '],
+    ],
     ['a string that never closes', 'say("open\nsay("next")', ['run 0: ', 'run 1: say("open\nsay("next")']],
   ])('%s give the same beats', (_, program, expected) => {
-    const json = JSON.stringify({ program }).replace(/[^ -~]/g, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
+    const json = JSON.stringify({ program }).replace(
+      /[^ -~]/g,
+      (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`,
+    );
     expect(raisedFor(program)).toEqual(expected);
     for (const pieces of everyCutOf(json)) expect(raisedFor('', pieces)).toEqual(expected);
   });

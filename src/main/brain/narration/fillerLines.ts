@@ -21,7 +21,8 @@ export class LeadIns {
   private leadInCounter = 0;
 
   leadInFor(toolNames: string[]): string | null {
-    if (toolNames.some((name) => steppedTools.has(name)) || toolNames.every((name) => quietTools.has(name))) return null;
+    if (toolNames.some((name) => steppedTools.has(name)) || toolNames.every((name) => quietTools.has(name)))
+      return null;
     return lineAt(leadInLines[leadInKind(toolNames)], this.leadInCounter++);
   }
 }

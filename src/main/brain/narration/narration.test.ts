@@ -22,7 +22,11 @@ it.each([
   ['a preamble before a drawing', [['i will now draw you a picture.', draw(program)]], 'first line. second.'],
   ['long reasoning before a drawing', [[`let me check. ${longText}`, draw(program)]], 'first line. second.'],
   ['long reasoning alone', [`let me check. ${longText}`], `let me check. ${longText}`],
-  ['talk between steps', [click, ['let me look again.', click], ['found it. more', click], 'done.'], 'on it. found it. done.'],
+  [
+    'talk between steps',
+    [click, ['let me look again.', click], ['found it. more', click], 'done.'],
+    'on it. found it. done.',
+  ],
   ['a quiet tool', [toolCall('recall', { query: 'it' }), 'in may.'], 'in may.'],
   ['a silent look', [toolCall('look_at_screen'), 'there.'], 'let me look. there.'],
   ['one word before a drawing', [['sure.', draw(program)]], 'sure. first line. second.'],
@@ -30,7 +34,9 @@ it.each([
   const { brain, say } = await agentUnderTest();
   brain.answer(/./, ...replies);
   expect(await say('show me')).toBe(spoken);
-  expect(await say('show me', { nickname: 'Sam' })).toBe(spoken.replace('on it.', 'sure, one sec.').replace('let me look.', 'one sec, looking.'));
+  expect(await say('show me', { nickname: 'Sam' })).toBe(
+    spoken.replace('on it.', 'sure, one sec.').replace('let me look.', 'one sec, looking.'),
+  );
 });
 
 it('speaks a long answer before the response is over', async () => {
@@ -49,8 +55,8 @@ describe('drawing', () => {
     expect(agent.lastTurnStats.rounds).toBe(1);
 
     const runs = toolkit.drawing.runBeat.mock.calls.map(([run]) => run).filter(({ beat }) => beat.say);
-    const lines = runs.map(({ atSpokenOffset, sayLength }) => 'first line. second. third.'.slice(atSpokenOffset, atSpokenOffset + sayLength));
-    expect(lines).toEqual(['first line.', 'second.', 'third.']);
+    const heardBefore = runs.map(({ atSpokenOffset }) => 'first line. second. third.'.slice(0, atSpokenOffset));
+    expect(heardBefore).toEqual(['', 'first line.', 'first line. second.']);
   });
 
   it('goes on speaking when a beat cannot be drawn', async () => {

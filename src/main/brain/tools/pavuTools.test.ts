@@ -5,12 +5,21 @@ import { buildBrainToolSchemas, isActingTool } from './pavuTools';
 import { runPavuTool } from './runPavuTool';
 
 const allOff = { isComputerUseEnabled: false, areSparksEnabled: false };
-const allOn = { isComputerUseEnabled: true, areSparksEnabled: true, areMeetingsAvailable: true, isWhisperAvailable: true, hasDesk: true };
+const allOn = {
+  isComputerUseEnabled: true,
+  areSparksEnabled: true,
+  areMeetingsAvailable: true,
+  isWhisperAvailable: true,
+  hasDesk: true,
+};
 const allTools = buildBrainToolSchemas(allOn, []);
 
 it.each([
   ['isComputerUseEnabled', 'click type_text press_keys scroll open_app open_url close_page'],
-  ['areSparksEnabled', 'start_background_agent start_daily_brief reply_to_spark steer_spark stop_spark open_spark_result spark_details'],
+  [
+    'areSparksEnabled',
+    'start_background_agent start_daily_brief reply_to_spark steer_spark stop_spark open_spark_result spark_details',
+  ],
   ['areMeetingsAvailable', 'start_meeting_notes stop_meeting_notes get_tasks add_task update_task search_meetings'],
   ['isWhisperAvailable', 'start_whisper stop_whisper'],
   ['hasDesk', 'give_to_desk'],
@@ -24,7 +33,8 @@ it.each([
 it('describes every field to the brain, and shows it no length limits', () => {
   for (const { name, input_schema } of allTools) {
     const fields = isRecord(input_schema.properties) ? input_schema.properties : {};
-    for (const [field, schema] of Object.entries(fields)) expect(schema, `${name}.${field}`).toHaveProperty('description');
+    for (const [field, schema] of Object.entries(fields))
+      expect(schema, `${name}.${field}`).toHaveProperty('description');
   }
   expect(JSON.stringify(allTools)).not.toMatch(/\$schema|(min|max)(Length|Items)|additionalProperties|oneOf/);
 });
@@ -40,7 +50,10 @@ it.each<[string, unknown, RegExp]>([
   ['remember', { statement: 'lives in Oslo', true_since: 'next tuesday' }, /true_since: must be an ISO date like/],
 ])('refuses %s with %j', async (name, input, text) => {
   const toolkit = fakeToolkit();
-  expect(await runPavuTool({ toolkit }, name, input, allOff)).toEqual({ text: expect.stringMatching(text), isError: true });
+  expect(await runPavuTool({ toolkit }, name, input, allOff)).toEqual({
+    text: expect.stringMatching(text),
+    isError: true,
+  });
   expect(toolkit.runTool).not.toHaveBeenCalled();
 });
 

@@ -23,7 +23,9 @@ export function keepOnlyLatestScreenshots(turn: ConversationMessage[]): Conversa
 
 /** A finished turn as later turns see it: the bare words of the user, and no screenshots or thinking. */
 export function finishTurn(turn: ConversationMessage[], userText: string): ConversationMessage[] {
-  const replies = turn.slice(1).map(({ role, content }) => ({ role, content: withoutThinking(withoutImages(content)) }));
+  const replies = turn
+    .slice(1)
+    .map(({ role, content }) => ({ role, content: withoutThinking(withoutImages(content)) }));
   return [textMessage('user', userText), ...replies];
 }
 

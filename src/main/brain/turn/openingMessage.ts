@@ -34,7 +34,9 @@ function buildScreenContentBlocks([first, ...others]: readonly TurnScreen[]): Co
   ];
   if (others.length === 0) return blocks;
 
-  const screens = others.map(({ displayBounds: { width, height } }, index) => `screen ${index + 2} (${width}x${height})`);
+  const screens = others.map(
+    ({ displayBounds: { width, height } }, index) => `screen ${index + 2} (${width}x${height})`,
+  );
   const advice = 'call look_at_screen with that screen number if the question might be about one of them.';
   return [...blocks, textBlock(`also connected but not shown: ${screens.join(', ')}. ${advice}`)];
 }

@@ -188,7 +188,9 @@ export class Turn {
   private record({ response, wantsTools, drawing }: Round): void {
     const { client, stats } = this.setup;
     countResponse(stats, response, drawing.beatsThisRound);
-    console.log(`🧠 ${client.label} round ${stats.rounds}: ${describeResponse(response, this.speech.spokenText.length)}`);
+    console.log(
+      `🧠 ${client.label} round ${stats.rounds}: ${describeResponse(response, this.speech.spokenText.length)}`,
+    );
 
     // The brain would refuse to be sent back a call that gets no result, or a text block that is blank.
     const isKept = (block: ContentBlock) =>

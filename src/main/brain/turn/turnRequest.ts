@@ -31,7 +31,12 @@ export function buildLeanTurnRequest(prompts: Prompts, options: TurnOptions, app
 }
 
 /** A feature is taught only while it can be used, so the brain never reaches for what the turn cannot honour. */
-function buildSystemText(drawingSection: string, prompts: Prompts, options: TurnOptions, apps?: ConnectedAppsSource): string {
+function buildSystemText(
+  drawingSection: string,
+  prompts: Prompts,
+  options: TurnOptions,
+  apps?: ConnectedAppsSource,
+): string {
   const connectedApps = apps?.connectedIntegrationNames() ?? [];
   const sections = [
     prompts.pavuSystemPrompt,

@@ -1,3 +1,5 @@
+import { hourMs } from '../durations';
+
 export const memoryItemKinds = ['fact', 'procedure', 'episode'] as const;
 export type MemoryItemKind = (typeof memoryItemKinds)[number];
 
@@ -60,4 +62,11 @@ export interface MemoryExportResult {
 export interface MemoryClearResult {
   isCleared: boolean;
   message: string | null;
+}
+
+const meaningfulBackdateMs = 12 * hourMs;
+
+/** The fact had been true for a while when Pavu learned it, so its two dates are worth telling apart. */
+export function isBackdated(fact: MemoryFact): boolean {
+  return fact.createdAt - fact.validFrom > meaningfulBackdateMs;
 }

@@ -1,0 +1,65 @@
+import { type MemoryItemKind, memoryItemKinds } from '@common/memory/memoryRecords';
+import { clamp, isFiniteNumber } from '@common/numbers';
+import { redactSecrets } from '@common/redactSecrets';
+import { maximumTimelineEpisodes, type NewEpisode, type NewProcedure } from './memoryStore';
+
+const maximumReasonLength = 200;
+const maximumUserTextLength = 800;
+const maximumPavuTextLength = 1200;
+const maximumProfileLength = 4000;
+
+export class SecretRefusedError extends Error {
+  override readonly name = 'SecretRefusedError';
+
+  constructor() {
+    super("That looks like a password or secret, so Pavu won't store it.");
+  }
+}
+
+/** A fact with its secret blanked out would say nothing, so it is refused where other texts are redacted. */
+export function cleanStatement(statement: string): string {
+  if (cleanText(statement) !== statement.trim()) throw new SecretRefusedError();
+  return statement.trim();
+}
+
+export function cleanReason(reason: string): string {
+  return cleanText(reason, maximumReasonLength) || 'no longer true';
+}
+
+export function cleanProcedure({ title, steps, appName }: NewProcedure): NewProcedure {
+  return { title: cleanText(title), steps: cleanText(steps), appName };
+}
+
+export function cleanEpisode({ appName, userText, pavuText, toolsUsed }: NewEpisode): NewEpisode {
+  return {
+    appName,
+    userText: cleanText(userText, maximumUserTextLength),
+    pavuText: cleanText(pavuText, maximumPavuTextLength),
+    toolsUsed,
+  };
+}
+
+export function cleanProfile(markdown: string): string {
+  return cleanText(markdown, maximumProfileLength);
+}
+
+export function clampToPast(timestampMs: number | undefined, now: number): number {
+  return isFiniteNumber(timestampMs) ? Math.min(Math.floor(timestampMs), now) : now;
+}
+
+export function clampTimelineLimit(limit: number): number {
+  return clamp(Math.trunc(limit), 1, maximumTimelineEpisodes);
+}
+
+export function isSameTitle(first: string, second: string): boolean {
+  return first.toLowerCase() === second.toLowerCase();
+}
+
+export function requireItemKind(kind: MemoryItemKind): void {
+  if (!memoryItemKinds.includes(kind)) throw new Error("That isn't a kind of memory.");
+}
+
+/** Redacts before it cuts: a secret cut in half would no longer be recognized. */
+function cleanText(text: string, maximumLength?: number): string {
+  return redactSecrets(text.trim()).slice(0, maximumLength);
+}

@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config';
-import { layerAliases } from './config/layerAliases';
+import { layerAliases } from './config/layerAliases.ts';
 
 export default defineConfig({
   cacheDir: '.cache/vitest',

@@ -37,7 +37,11 @@ export type Form = 'electron' | 'browser';
 function mainScript(form: Form): InlineConfig {
   return bundle(form === 'electron' ? 'main' : 'browserMain', {
     ssr: { noExternal: true, external: ['electron', 'playwright-core', ...shippedPackages] },
-    define: { 'import.meta.env.POSTHOG_API_KEY': JSON.stringify(process.env.POSTHOG_API_KEY ?? '') },
+    define: {
+      'process.env.PAVU_BUILT_IN_ANALYTICS_KEY': JSON.stringify(
+        (form === 'electron' && process.env.POSTHOG_API_KEY) || '',
+      ),
+    },
     build: {
       ssr: projectPath(`src/entry/${form}.ts`),
       sourcemap: true,

@@ -6,8 +6,7 @@ type Policy = Record<string, string[]>;
 /** A page loads its own files and shows pictures. It reaches everything else through the bridge. */
 const everyPage: Policy = {
   'default-src': ["'self'"],
-  // Audio worklets are loaded from text that the page holds.
-  'script-src': ["'self'", 'blob:'],
+  'script-src': ["'self'"],
   'style-src': ["'self'", "'unsafe-inline'"],
   'img-src': ["'self'", 'data:', 'blob:', 'https:'],
   'font-src': ["'self'", 'data:'],
@@ -19,7 +18,7 @@ const everyPage: Policy = {
 };
 
 /** The on-device models run as WebAssembly, and their weights come from the model hub and its mirrors. */
-const audioPage: Policy = { 'script-src': ["'wasm-unsafe-eval'"], 'connect-src': ['https:'] };
+const audioPage: Policy = { 'script-src': ["'wasm-unsafe-eval'", 'blob:'], 'connect-src': ['https:'] };
 
 const developmentServer: Policy = { 'script-src': ["'unsafe-inline'"], 'connect-src': ['ws:'] };
 

@@ -2,9 +2,9 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { globalToDisplay } from '@common/geometry/spaces';
 import type { InputSynthesis, ScrollDirection, SynthesisKey, SynthesisSettings } from '../api/input';
 import type { KeyboardFocus } from './frameWindow';
+import { pixelsPerWheelStep } from './pageProtocol';
 import type { Stage } from './stage';
 
-const pixelsPerWheelStep = 100;
 const wheelSteps: Record<ScrollDirection, [x: number, y: number]> = {
   up: [0, -1],
   down: [0, 1],
@@ -61,7 +61,8 @@ export function browserSynthesis(stage: Stage, keyboardFocus: KeyboardFocus): In
     async scroll(direction, steps) {
       const [x, y] = wheelSteps[direction];
       const mouse = await mouseAt();
-      await mouse.wheel(x * steps * pixelsPerWheelStep, y * steps * pixelsPerWheelStep);
+      const pixels = steps * pixelsPerWheelStep * stage.layout.nearestPoint(stage.pointer).scaleFactor;
+      await mouse.wheel(x * pixels, y * pixels);
     },
     type: (text) => keyboard().type(text, { delay: pauses.keyPauseMs }),
     async pressKeys(keys) {

@@ -75,3 +75,4 @@ declare global {
 }
 
 export const menuBarHeight = 28;
+export const pixelsPerWheelStep = 100;

@@ -1,6 +1,6 @@
 import type { HookMouseEvent, Modifiers } from '../../api/input';
+import { pixelsPerWheelStep } from '../pageProtocol';
 
-const pixelsPerWheelStep = 100;
 const buttons: HookMouseEvent['button'][] = ['left', 'middle', 'right'];
 
 /** The hook's name for a key, from the page's `code`: "KeyA" is "A", "ControlLeft" is "Ctrl". */

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { projectPath } from '../../../config/layerAliases';
+import { nodeProcesses } from '../node/processes';
+
+test.runIf(process.platform === 'linux')('the native hook sees the clicks and keys that are synthesized', async () => {
+  const node = [process.execPath, '--import', projectPath('config/runTypeScript.ts')];
+  const script = `${import.meta.dirname}/driveNativeInput.fixture.ts`;
+  const output = await nodeProcesses.run('xvfb-run', ['--auto-servernum', ...node, script], { timeoutMs: 25_000 });
+
+  const { pointer, seen } = JSON.parse(output.match(/^\{.*/m)?.[0] ?? output);
+  expect(pointer).toEqual({ x: 200, y: 120 });
+  expect(seen).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ type: 'mousedown', button: 'right', clicks: 1 }),
+      expect.objectContaining({ type: 'mousedown', button: 'left', ctrlKey: false, altKey: false }),
+      expect.objectContaining({ type: 'keydown', key: 'W', ctrlKey: true, altKey: true }),
+      { type: 'wheel', direction: 'vertical', rotation: 1 },
+    ]),
+  );
+});

@@ -25,7 +25,8 @@ function argumentsFor({ isHeadless, isInspectable, microphoneFile }: BrowserSett
     '--allow-file-access-from-files',
     '--autoplay-policy=no-user-gesture-required',
     '--enable-unsafe-swiftshader',
-    ...(isHeadless ? ['--use-angle=swiftshader'] : []),
+    // Only WebGL goes through the emulated graphics card: composing whole pages on it halves the speed of a capture.
+    ...(isHeadless ? ['--use-angle=swiftshader', '--disable-gpu-compositing'] : []),
     ...(isHeadless || microphoneFile ? ['--use-fake-device-for-media-stream'] : []),
     ...(microphoneFile ? [`--use-file-for-fake-audio-capture=${microphoneFile}%noloop`] : []),
     ...(isInspectable ? ['--remote-debugging-port=0'] : []),

@@ -104,7 +104,8 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
     dispatch<OverlayWindowAction, void>(
       {
         overlayReady: () => {
-          // What was sent while the page loaded is lost to it.
+          // A page that has just loaded holds no mouse, and has missed what was sent meanwhile.
+          overlay.setInteractive(false);
           this.settingsBox.announceTo(overlay);
           this.cursorSampler.resend();
         },

@@ -32,7 +32,7 @@ function OrbBody() {
     () =>
       page.onFrame(() => {
         const style = fadeRef.current?.style;
-        const opacity = String(clamp01(page.orb.opacity));
+        const opacity = String(clamp01(page.orb.orbOpacity));
         if (style && style.opacity !== opacity) style.opacity = opacity;
       }),
     [page],

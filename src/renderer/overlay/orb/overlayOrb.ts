@@ -31,7 +31,7 @@ export class OverlayOrb {
   readonly motion: OrbMotion;
   readonly look = orbInputsForMood('resting');
   /** Lowered by a surface that draws the orb itself for a while. */
-  opacity = 1;
+  orbOpacity = 1;
   /** Raised, up to 1, by a surface whose own body fuses with the orb. */
   mergePulse = 0;
   private readonly shapeDirector = new OrbShapeDirector();

@@ -11,6 +11,8 @@ export interface PavuOptions {
   isFresh?: boolean;
   /** Overrides what `isFresh` says of the account. */
   isSignedIn?: boolean;
+  /** How the account came to be signed in: written into the profile, or through the real sign-in in an earlier run. */
+  signIn?: 'stored' | 'website';
   settings?: Partial<Settings>;
   /** Displays, appearance, reduced motion and so on. */
   desktop?: BrowserSettingsInput;
@@ -33,14 +35,7 @@ const neutralEnvironment = () =>
     Object.entries(process.env).filter(([name]) => !/^(PAVU_(?!CHROMIUM)|POSTHOG_|OPENAI_)/.test(name)),
   );
 
-/** A built app on a new profile, not yet started. Without a stand-in, `env` names the cloud and nobody is signed in. */
-async function preparePavu(cloud: StandInCloud | null, options: PavuOptions = {}): Promise<RunningPavu> {
-  const { isFresh = false, isSignedIn = !isFresh, isEchoed } = options;
-  const profile = new Profile();
-  profile.writeSettings({ ...(isFresh ? {} : onboarded), ...options.settings });
-  if (cloud && isSignedIn) await profile.writeAccount(cloud);
-
-  const port = Number(options.env?.PAVU_TEST_PORT) || (await freePort());
+function pavuOn(profile: Profile, port: number, cloud: StandInCloud | null, options: PavuOptions): RunningPavu {
   const env = {
     ...neutralEnvironment(),
     ...options.env,
@@ -48,21 +43,43 @@ async function preparePavu(cloud: StandInCloud | null, options: PavuOptions = {}
     PAVU_TEST_PORT: `${port}`,
   };
   const desktop = { ...options.desktop, homeFolder: profile.home, isInspectable: true };
-  return new RunningPavu({ desktop, env, isEchoed, workingFolder: profile.home }, profile, new AutomationPort(port));
+  const processOptions = { desktop, env, isEchoed: options.isEchoed, workingFolder: profile.home };
+  return new RunningPavu(processOptions, profile, new AutomationPort(port));
+}
+
+async function prepareProfile(profile: Profile, cloud: StandInCloud | null, options: PavuOptions): Promise<void> {
+  const { isFresh = false, isSignedIn = !isFresh, signIn = 'stored' } = options;
+  profile.writeSettings({ ...(isFresh ? {} : onboarded), ...options.settings });
+  if (!isSignedIn) return;
+  if (cloud && signIn === 'stored') return profile.writeAccount(cloud);
+
+  // A run of its own, unseen and on another port: a sign-in opens the settings, and nobody should talk to it yet.
+  const earlierRun = pavuOn(profile, await freePort(), cloud, { env: options.env });
+  try {
+    await earlierRun.start();
+    await earlierRun.signIn();
+  } finally {
+    await earlierRun.quit();
+  }
 }
 
 export function cloudVariables({ apiBaseURL, webBaseURL }: StandInCloud) {
   return { PAVU_API_BASE_URL: apiBaseURL, PAVU_WEB_BASE_URL: webBaseURL };
 }
 
-/** Starts the app, runs `work` once its configuration has arrived, and leaves nothing behind. */
+/**
+ * Starts the built app on a new profile, runs `work` once its configuration has arrived, and leaves nothing behind.
+ * Without a stand-in, `env` names the cloud.
+ */
 export async function runPavu<Result>(
   cloud: StandInCloud | null,
   options: PavuOptions,
   work: (pavu: RunningPavu) => Promise<Result>,
 ): Promise<Result> {
-  const pavu = await preparePavu(cloud, options);
+  const port = Number(options.env?.PAVU_TEST_PORT) || (await freePort());
+  const pavu = pavuOn(new Profile(), port, cloud, options);
   try {
+    await prepareProfile(pavu.profile, cloud, options);
     await pavu.start();
     await pavu.waitForState((state) => !state.account.isSignedIn || state.cloud.hasConfig);
     return await work(pavu);

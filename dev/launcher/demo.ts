@@ -15,13 +15,7 @@ async function withDemo(isEchoed: boolean, work: (pavu: RunningPavu) => Promise<
   return withCloud({ way: 'demo' }, (cloud) => {
     const env = { ...process.env, PAVU_PROFILE: '' };
     const desktop = { ...readBrowserSettings(), isHeadless: !hasDisplay() };
-    return runPavu(cloud, { isSignedIn: false, env, desktop, isEchoed }, async (pavu) => {
-      await pavu.signIn();
-      // A sign-in opens the settings; the demo should begin as any later day does.
-      await pavu.restart();
-      await pavu.waitForState(({ cloud }) => cloud.hasConfig);
-      return work(pavu);
-    });
+    return runPavu(cloud, { signIn: 'website', env, desktop, isEchoed }, work);
   });
 }
 

@@ -1,6 +1,9 @@
 import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { type StandInCloud, type StandInCloudOptions, startStandInCloud } from '../cloud/standInCloud';
 
+const firstParentId = process.ppid;
+const parentCheckIntervalMs = 200;
+
 export function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 }
@@ -19,8 +22,10 @@ export async function withCloud<Result>(
   }
 }
 
+/** A signal sent to npm ends only the shell between it and this process, so a lost parent counts as one too. */
 export function stopSignal(): Promise<'stopped'> {
   return new Promise((resolve) => {
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => resolve('stopped'));
+    setInterval(() => process.ppid !== firstParentId && resolve('stopped'), parentCheckIntervalMs).unref();
   });
 }

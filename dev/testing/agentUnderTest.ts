@@ -5,19 +5,6 @@ import type { TurnInput, TurnOptions, TurnScreen } from '@main/brain/turn/turnIn
 import { brainUnderTest } from './brainUnderTest';
 import { fakeToolkit } from './fakeToolkit';
 
-const prompts = {
-  pavuSystemPrompt: 'pavuSystemPrompt',
-  drawingPromptAddendum: 'drawingPromptAddendum',
-  fishVoicePromptAddendum: 'fishVoicePromptAddendum',
-  elevenLabsVoicePromptAddendum: 'elevenLabsVoicePromptAddendum',
-  computerUseDisabledPromptAddendum: 'computerUseDisabledPromptAddendum',
-  sparksPromptAddendum: 'sparksPromptAddendum',
-  whisperPromptAddendum: 'whisperPromptAddendum',
-  deskPromptAddendum: 'deskPromptAddendum',
-  windowsPromptAddendum: 'windowsPromptAddendum',
-  whisperSystemPrompt: 'whisperSystemPrompt',
-};
-
 export const sampleScreen: TurnScreen = {
   imageData: Buffer.from('jpeg'),
   label: 'main',
@@ -30,7 +17,7 @@ export const sampleScreen: TurnScreen = {
 export async function agentUnderTest(brainId?: BrainId, apps?: ConnectedAppsSource) {
   const { cloud, brain, client } = await brainUnderTest(brainId);
   const toolkit = fakeToolkit();
-  const agent = new PavuAgent(toolkit, prompts, apps);
+  const agent = new PavuAgent(toolkit, apps);
   const heard: string[] = [];
 
   /** Runs a turn, and answers all that Pavu said in it. */

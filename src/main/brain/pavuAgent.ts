@@ -7,7 +7,6 @@ import type { ModelClient } from './modelClient';
 import { LeadIns } from './narration/fillerLines';
 import { nicknameIn } from './narration/nicknameIn';
 import { NicknameLimiter } from './narration/nicknameLimiter';
-import type { Prompts } from './prompts/prompts';
 import type { ConnectedAppsSource, TurnToolkit } from './tools/turnToolkit';
 import { finishTurn, interruptedTurn, keepRecentTurns } from './turn/conversation';
 import { initialTierFor } from './turn/initialTier';
@@ -32,7 +31,6 @@ export class PavuAgent {
 
   constructor(
     private readonly toolkit: TurnToolkit,
-    private readonly prompts: Prompts,
     private readonly apps?: ConnectedAppsSource,
   ) {}
 
@@ -88,7 +86,6 @@ export class PavuAgent {
       startsLean,
       nicknameLimiter,
       providers: { toolkit: this.toolkit, apps: this.apps },
-      prompts: this.prompts,
       history: this.conversation,
       stats: this.lastTurnStats,
       leadIns: this.leadIns,

@@ -14,7 +14,6 @@ import type { NicknameLimiter } from '../narration/nicknameLimiter';
 import { RoundDrawing } from '../narration/roundDrawing';
 import { RoundNarration } from '../narration/roundNarration';
 import { TurnSpeech } from '../narration/turnSpeech';
-import type { Prompts } from '../prompts/prompts';
 import { isActingTool } from '../tools/pavuTools';
 import { runPavuTool } from '../tools/runPavuTool';
 import { lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
@@ -40,7 +39,6 @@ type TurnSetup = {
   input: TurnInput;
   options: TurnOptions;
   providers: ToolProviders;
-  prompts: Prompts;
   /** The earlier turns, which this one only reads. */
   history: readonly ConversationMessage[];
   tier: BrainTier;
@@ -75,8 +73,8 @@ export class Turn {
     const { input, options, providers } = setup;
     this.speech = new TurnSpeech((text) => input.onTextDelta(text), input.signal, setup.nicknameLimiter);
     this.messages = [buildOpeningMessage(input)];
-    this.fullRequest = buildTurnRequest(setup.prompts, options, providers.apps);
-    this.request = setup.startsLean ? buildLeanTurnRequest(setup.prompts, options, providers.apps) : this.fullRequest;
+    this.fullRequest = buildTurnRequest(options, providers.apps);
+    this.request = setup.startsLean ? buildLeanTurnRequest(options, providers.apps) : this.fullRequest;
     this.tier = setup.tier;
     setup.stats.usedSmartModel = setup.tier === 'smart';
   }

@@ -1,0 +1,10 @@
+const p = get('paper');
+const server = get('server');
+say("let's make some room in the middle.");
+move(server, { to: [p.area.right - 110, server.y] });
+say('the cache sits between the two of them.');
+const cache = p.node(p.area.cx + 40, server.y, 'cache', { icon: 'database', color: 'green' });
+say('now the browser asks the cache first.');
+p.arrow(get('browser'), cache, { label: 'asks first', color: 'green' });
+say('only a miss goes on to the server.');
+p.arrow(cache, server, { label: 'on a miss', dashed: true });

@@ -1,0 +1,17 @@
+const p = paper({ title: 'how a fridge moves heat' });
+const { left, right, top, bottom, cx, cy } = p.area;
+say('inside, a cold liquid soaks up heat and boils.');
+const inside = p.shape('rect', { x: left + 190, y: cy, w: 130, h: 190, color: 'blue', fill: 'soft', label: 'inside' });
+say('the compressor squeezes that vapor until it gets hot.');
+const compressor = p.node(cx, top + 50, 'compressor');
+p.arrow(inside, compressor, { label: 'cool vapor', color: 'blue' });
+say('it runs through the coils on the back.');
+const coils = p.node(right - 220, cy, 'coils', { color: 'red' });
+p.arrow(compressor, coils, { label: 'hot vapor', color: 'red' });
+say('there the heat escapes into your kitchen.');
+p.shape('wave', { from: [right - 150, cy], to: [right - 10, cy], color: 'red', label: 'heat' });
+say('a narrow valve drops the pressure, which chills it.');
+const valve = p.node(cx, bottom - 50, 'valve');
+p.arrow(coils, valve, { label: 'warm liquid', color: 'orange' });
+say('and back in it goes for more heat.');
+p.arrow(valve, inside, { label: 'cold liquid', color: 'blue', bend: 0.2 });

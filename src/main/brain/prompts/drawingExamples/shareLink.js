@@ -1,0 +1,10 @@
+say('first, click share up in the corner.');
+circle('#7');
+badge('#7', 1);
+say('then set access to anyone with the link.');
+box('#18');
+badge('#18', 2);
+say("copy the link, and it's ready to send.");
+underline('#21');
+badge('#21', 3);
+followups(['can they edit it too?', 'how do i stop sharing?']);

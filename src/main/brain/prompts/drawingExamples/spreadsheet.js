@@ -1,0 +1,17 @@
+const first = item('#14');
+const last = item('#22');
+const header = item('#11');
+say('these rows are your sales, month by month.');
+region(first.x, header.y, last.x + last.w - first.x, last.y + last.h - header.y, { label: 'monthly sales' });
+say('this cell adds them all up.');
+circle('#25');
+say("and here's the formula that does it.");
+box('#4', { pad: 8 });
+say('sum takes every cell from the first to the last.');
+const p = paper({ title: 'the total', at: screen.free, size: [700, 360] });
+p.highlight(p.math(p.area.cx, p.area.top + 60, '=SUM(B2:B5)', { size: 'large' }), { style: 'underline' });
+say('the colon just means through.');
+p.text(p.area.cx, p.area.top + 160, 'B2 through B5', { size: 'small' });
+say('so change any month, and the total follows.');
+arrow('#22', '#25');
+followups(['how do i get the average?', 'what if i add a row?']);

@@ -1,0 +1,52 @@
+import { minuteMs } from '@common/durations';
+import { isRecord } from '@common/json';
+import { accountService } from '@main/shell/cloud/accountService';
+import { readCloudApiError } from '@main/shell/cloud/cloudErrors';
+import { cloudJSONRequest } from '@main/shell/cloud/cloudRequest';
+import { timeoutSignal } from '@main/shell/timing';
+import type { MemoryExport, MemoryImportPayload } from '../memoryStore';
+import { exportReply, importReply } from './replySchemas';
+
+const importBatchSize = 150;
+const importTimeoutMs = minuteMs;
+const exportTimeoutMs = 2 * minuteMs;
+
+/** Gives the number of items that the cloud took. It keeps items by their ids, so trying again duplicates nothing. */
+export async function uploadMemory(payload: MemoryImportPayload): Promise<number> {
+  const { userId } = accountService.currentState;
+  let imported = 0;
+  for (const body of importBatches(payload)) {
+    if (accountService.currentState.userId !== userId) throw new Error('The account changed during the upload.');
+    const reply = await cloudJSONRequest('/memory/import', importReply, {
+      method: 'POST',
+      body,
+      timeoutMs: importTimeoutMs,
+    });
+    imported += reply.imported;
+  }
+  return imported;
+}
+
+/** The export is a file to download, which may come with or without the usual envelope. */
+export async function fetchExport(): Promise<MemoryExport> {
+  const response = await accountService.authorizedFetch('/memory/export', {
+    headers: { accept: 'application/json' },
+    signal: timeoutSignal(exportTimeoutMs),
+  });
+  if (!response.ok) throw await readCloudApiError(response);
+  const body: unknown = await response.json();
+  return exportReply.parse(isRecord(body) && isRecord(body.data) ? body.data : body);
+}
+
+/** Facts go first, then procedures, then episodes; every batch carries the profile. */
+function* importBatches({ profile, ...lists }: MemoryImportPayload): Generator<MemoryImportPayload> {
+  const waiting = { facts: [...lists.facts], procedures: [...lists.procedures], episodes: [...lists.episodes] };
+  const hasItems = () => Object.values(waiting).some((items) => items.length > 0);
+  if (!profile && !hasItems()) return;
+  do {
+    const facts = waiting.facts.splice(0, importBatchSize);
+    const procedures = waiting.procedures.splice(0, importBatchSize - facts.length);
+    const episodes = waiting.episodes.splice(0, importBatchSize - facts.length - procedures.length);
+    yield { profile, facts, procedures, episodes };
+  } while (hasItems());
+}

@@ -22,6 +22,19 @@ export function rectAround(center: Point, size: Size): Rect {
   return { x: center.x - size.width / 2, y: center.y - size.height / 2, width: size.width, height: size.height };
 }
 
+/** Whole-numbered, as near to centred as `bounds` allow, and no larger than they are. */
+export function rectAroundWithin<Shape extends Rect>(center: Point, size: Size, bounds: Shape): Shape {
+  const width = Math.min(size.width, bounds.width);
+  const height = Math.min(size.height, bounds.height);
+  return roundRect({
+    ...bounds,
+    x: clamp(center.x - width / 2, bounds.x, bounds.x + bounds.width - width),
+    y: clamp(center.y - height / 2, bounds.y, bounds.y + bounds.height - height),
+    width,
+    height,
+  });
+}
+
 /** The right and bottom edges are outside, so that neighbouring rectangles share no point. */
 export function containsPoint(rect: Rect, point: Point): boolean {
   return point.x >= rect.x && point.x < rect.x + rect.width && point.y >= rect.y && point.y < rect.y + rect.height;

@@ -1,3 +1,4 @@
 import { renderPage } from '@renderer/shared/renderPage';
+import { ConsentCard } from './ConsentCard';
 
-renderPage('consent', null);
+renderPage('consent', <ConsentCard />);

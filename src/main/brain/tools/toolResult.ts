@@ -1,7 +1,13 @@
 import { type EncodedImage, imageBlock, type ToolResultBlock, textBlock } from '../messages';
 
 /** What the brain reads back from a tool. Tools report failure here, never by throwing. */
-export type ToolResult = { text: string; isError?: boolean; images?: EncodedImage[] };
+export type ToolResult = {
+  text: string;
+  isError?: boolean;
+  images?: EncodedImage[];
+  /** The input turned out to be a secret, such as text for a password field, and must not be recorded. */
+  isInputSecret?: boolean;
+};
 
 export function toolError(text: string): ToolResult {
   return { text, isError: true };

@@ -24,11 +24,10 @@ import { buildOpeningMessage } from './openingMessage';
 import { answerLoadRequest, describeLoadRequest, isLoadRequest } from './toolLoading';
 import type { TurnInput, TurnOptions } from './turnInput';
 import { buildLeanTurnRequest, buildTurnRequest, type TurnRequest } from './turnRequest';
-import { countResponse, countToolCall, describeResponse, describeToolInput, type TurnStats } from './turnStats';
+import { countResponse, countToolCall, describeResponse, describeUpcomingCall, type TurnStats } from './turnStats';
 
 const maximumIterationsPerTurn = 20;
 const maximumTokensPerRequest = 10_000;
-const loggedInputMaxLength = 160;
 
 const shorterPleaseNote =
   '(that got cut off by length. do it again shorter: at most six beats, one short sentence each, and lean on the kits and layout helpers.)';
@@ -217,7 +216,7 @@ export class Turn {
   private async runTool(call: ToolUseBlock, round: Round): Promise<ToolResult> {
     const { client, input, options, providers, stats } = this.setup;
     input.signal.throwIfAborted();
-    console.log(`🧰 ${client.label} → ${call.name} ${describeToolInput(call, loggedInputMaxLength)}`);
+    console.log(`🧰 ${client.label} → ${describeUpcomingCall(call)}`);
     if (isActingTool(call.name)) {
       this.hasActed = true;
       this.useSmartModel();

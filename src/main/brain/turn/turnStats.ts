@@ -7,6 +7,8 @@ import type { ToolResult } from '../tools/toolResult';
 const toolCallsMaxCount = 40;
 const toolCallInputMaxLength = 400;
 const toolCallResultMaxLength = 300;
+const loggedInputMaxLength = 160;
+const withheldInput = '[redacted]';
 
 export type ToolCallRecord = { name: string; input: string; result: string; isError?: true };
 
@@ -59,14 +61,19 @@ export function countToolCall(stats: TurnStats, call: ToolUseBlock, result: Tool
 function describeToolCall(call: ToolUseBlock, result: ToolResult): ToolCallRecord {
   return {
     name: call.name,
-    input: describeToolInput(call, toolCallInputMaxLength),
+    input: result.isInputSecret ? withheldInput : describeToolInput(call, toolCallInputMaxLength),
     result: redactSecrets(collapseWhitespace(result.text)).slice(0, toolCallResultMaxLength),
     ...(result.isError && { isError: true }),
   };
 }
 
+/** For the log, before the call runs, when nobody knows yet whether text is bound for a password field. */
+export function describeUpcomingCall(call: ToolUseBlock): string {
+  return `${call.name} ${call.name === 'type_text' ? withheldInput : describeToolInput(call, loggedInputMaxLength)}`;
+}
+
 /** Redacted before it is cut, since half a secret is no longer recognised as one. */
-export function describeToolInput({ input }: ToolUseBlock, maximumLength: number): string {
+function describeToolInput({ input }: ToolUseBlock, maximumLength: number): string {
   const json = JSON.stringify(input, (_, value: unknown) => (typeof value === 'string' ? redactSecrets(value) : value));
   return redactSecrets(json).slice(0, maximumLength);
 }

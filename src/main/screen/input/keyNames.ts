@@ -39,3 +39,8 @@ export function resolveKey(name: string): SynthesisKey {
   if (!key) throw new Error(`Unknown key "${name}". Use names like cmd, shift, enter, a, 1, f5.`);
   return key;
 }
+
+/** Whether one of the chord's keys goes by any of these lowercase names. */
+export function chordIncludes(keys: string[], ...names: string[]): boolean {
+  return keys.some((key) => names.includes(key.trim().toLowerCase()));
+}

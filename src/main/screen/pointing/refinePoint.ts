@@ -1,9 +1,7 @@
 import { minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
-import { roundPoint } from '@common/geometry/point';
-import { distanceToRect, rectAround, type Size } from '@common/geometry/rect';
+import { distanceToRect, rectAroundWithin, type Size } from '@common/geometry/rect';
 import { type GlobalPoint, type GlobalRect, type ScreenshotPoint, screenshotToGlobal } from '@common/geometry/spaces';
-import { clamp } from '@common/numbers';
 import { imageBlock, textBlock, textOf } from '@main/brain/messages';
 import type { BrainRequest, ModelClient } from '@main/brain/modelClient';
 import { Timer } from '@main/shell/timing';
@@ -54,7 +52,7 @@ export async function refinePointWithZoom(refinement: Refinement): Promise<Globa
 
   let crop: DesktopImage | null = null;
   try {
-    const region = cropRegionAround(globalPoint, display);
+    const region = rectAroundWithin(globalPoint, { width: cropSizePoints, height: cropSizePoints }, display);
     crop = await captureRegion(region, cropRun);
     if (!crop || budget.signal.aborted) return null;
 
@@ -79,16 +77,6 @@ export async function refinePointWithZoom(refinement: Refinement): Promise<Globa
   } finally {
     budgetTimer.stop();
   }
-}
-
-function cropRegionAround(point: GlobalPoint, display: GlobalRect): GlobalRect {
-  const size = { width: Math.min(cropSizePoints, display.width), height: Math.min(cropSizePoints, display.height) };
-  const { x, y } = rectAround(point, size);
-  return roundPoint({
-    x: clamp(x, display.x, display.x + display.width - size.width),
-    y: clamp(y, display.y, display.y + display.height - size.height),
-    ...size,
-  });
 }
 
 function requestFor(crop: DesktopImage, label: string, signal: AbortSignal): BrainRequest {

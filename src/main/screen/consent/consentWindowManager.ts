@@ -1,0 +1,58 @@
+import type { GlobalRect } from '@common/geometry/spaces';
+import { loadRendererPage } from '@main/shell/windows/rendererPage';
+import type { DesktopWindow } from '@platform/api/windows';
+import { desktop } from '@platform/desktop';
+import { followStealthMode } from '../capture/stealth';
+
+const consentCardWidth = 400;
+const consentCardHeight = 204;
+const topMargin = 16;
+
+/** The window of the consent card. It never takes the keyboard from the app that Pavu is about to act in. */
+export class ConsentWindowManager {
+  private window: DesktopWindow | null = null;
+
+  /** Loads the page ahead of need, so that the card appears at once. */
+  prepare(): DesktopWindow {
+    if (!this.window || this.window.isDestroyed()) this.window = createCardWindow();
+    return this.window;
+  }
+
+  show(displayBounds: GlobalRect | null): void {
+    const { displays } = desktop();
+    const { workArea } = displayBounds ? displays.matching(displayBounds) : displays.primary();
+    const window = this.prepare();
+    window.setBounds({
+      x: Math.round(workArea.x + (workArea.width - consentCardWidth) / 2),
+      y: workArea.y + topMargin,
+      width: consentCardWidth,
+      height: consentCardHeight,
+    });
+    window.showInactive();
+  }
+
+  hide(): void {
+    this.window?.hide();
+  }
+}
+
+function createCardWindow(): DesktopWindow {
+  const window = desktop().windows.create({
+    width: consentCardWidth,
+    height: consentCardHeight,
+    frame: false,
+    transparent: true,
+    hasShadow: false,
+    resizable: false,
+    movable: false,
+    skipTaskbar: true,
+    focusable: false,
+    acceptFirstMouse: true,
+  });
+  followStealthMode(window);
+  // One above the overlays, which cover every display.
+  window.setAlwaysOnTop('screen-saver', 1);
+  window.showOnAllWorkspaces();
+  loadRendererPage(window, 'consent');
+  return window;
+}

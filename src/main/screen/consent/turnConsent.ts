@@ -1,0 +1,79 @@
+import type { ConsentRequest, ConsentScope, OutwardDetails } from '@common/screen/consentRequest';
+
+export type ConsentQuestion = Omit<ConsentRequest, 'requestId'>;
+export type ConsentDecision = ConsentScope | 'denied';
+
+const stoppedMessage = 'The user stopped Pavu. Do not take any more actions; briefly acknowledge and stop.';
+const actingDeclinedMessage =
+  "The user declined to let Pavu act. Do not take any actions; tell them you won't, briefly.";
+const sendDeclinedMessage =
+  "The user didn't allow this, so nothing was sent or changed. Don't retry it; briefly say you left it, and offer a draft instead if that helps.";
+
+/** Its message is written for the brain, which reads it as the tool's result. */
+export class UserStoppedPavuError extends Error {
+  override readonly name = 'UserStoppedPavuError';
+
+  constructor(message = stoppedMessage) {
+    super(message);
+  }
+}
+
+interface Asker {
+  shouldAskBeforeActing(): boolean;
+  ask(question: ConsentQuestion): Promise<ConsentDecision>;
+}
+
+interface OutwardAction {
+  summary: string;
+  details?: OutwardDetails;
+  /** Everything that goes out, where the card shows only part of it. */
+  content?: unknown;
+}
+
+/** What the user has allowed in one turn. A turn that is stopped stays stopped. */
+export class TurnConsent {
+  private isStopped = false;
+  private hasConsent = false;
+  private hasOutwardConsent = false;
+  private readonly allowedOutwardKeys = new Set<string>();
+
+  constructor(private readonly asker: Asker) {}
+
+  stop(): void {
+    this.isStopped = true;
+  }
+
+  throwIfStopped(): void {
+    if (this.isStopped) throw new UserStoppedPavuError();
+  }
+
+  /** One yes covers every action of the turn, and one no ends them all. */
+  async authorize(summary: string): Promise<void> {
+    this.throwIfStopped();
+    if (this.hasConsent || !this.asker.shouldAskBeforeActing()) return;
+
+    if ((await this.ask({ kind: 'act', summary })) === 'denied') {
+      this.stop();
+      throw new UserStoppedPavuError(actingDeclinedMessage);
+    }
+    this.hasConsent = true;
+  }
+
+  /** A send cannot be taken back, so it is asked about whatever the setting says. Trying the same one again is not. */
+  async confirmOutward({ summary, details, content }: OutwardAction): Promise<void> {
+    this.throwIfStopped();
+    const key = JSON.stringify([summary, details?.to ?? '', details?.message ?? '', content]);
+    if (this.hasOutwardConsent || this.allowedOutwardKeys.has(key)) return;
+
+    const decision = await this.ask({ kind: 'outward', summary, ...(details && { details }) });
+    if (decision === 'denied') throw new Error(sendDeclinedMessage);
+    this.hasOutwardConsent ||= decision === 'turn';
+    this.allowedOutwardKeys.add(key);
+  }
+
+  private async ask(question: ConsentQuestion): Promise<ConsentDecision> {
+    const decision = await this.asker.ask(question);
+    this.throwIfStopped();
+    return decision;
+  }
+}

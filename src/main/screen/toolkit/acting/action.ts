@@ -1,0 +1,66 @@
+import { displayKeyFor } from '@common/geometry/displayKey';
+import { type GlobalPoint, type GlobalRect, globalToDisplay } from '@common/geometry/spaces';
+import { redactSecrets } from '@common/redactSecrets';
+import { sleep } from '@main/shell/timing';
+import type { TurnConsent } from '../../consent/turnConsent';
+import type { FocusedElement } from '../../probes/probeRecords';
+import type { ScreenToolHost } from '../toolkitHost';
+
+const actionTelegraphMs = 320;
+const shownMessageLength = 600;
+const loggedMessageLength = 60;
+
+interface SendOnScreen {
+  app: string | null;
+  /** What does the sending, such as the name of a button. */
+  label: string;
+  sendsTo: string | undefined;
+  focused: FocusedElement | null;
+}
+
+/** One action under way, bound to the turn that asked for it. */
+export class Action {
+  readonly turn: TurnConsent;
+
+  constructor(
+    private readonly host: ScreenToolHost,
+    readonly frontmostAppAtTurnStart: string | null,
+  ) {
+    this.turn = host.actionGate.currentTurn;
+  }
+
+  record(summary: string): void {
+    this.host.recordToolUse(summary);
+  }
+
+  /** Waits, and goes no further when the user has stopped Pavu meanwhile. */
+  async pause(durationMs: number): Promise<void> {
+    await sleep(durationMs);
+    this.turn.throwIfStopped();
+  }
+
+  /** Shows the spot on the orb first, which leaves the user a moment to press Escape. */
+  async telegraph(actionKind: 'click' | 'scroll', point: GlobalPoint, displayBounds: GlobalRect): Promise<void> {
+    this.turn.throwIfStopped();
+    this.host.emitOverlayEvent({
+      type: 'telegraphAction',
+      displayKey: displayKeyFor(displayBounds),
+      ...globalToDisplay(point, displayBounds),
+      actionKind,
+    });
+    await this.pause(actionTelegraphMs);
+  }
+
+  /** The card shows the message as it stands in the field, not as the brain believes it typed it. */
+  async confirmOutwardOnScreen({ app, label, sendsTo, focused }: SendOnScreen): Promise<void> {
+    const summary = `${app || 'The app in front'} · ${label}`;
+    const to = sendsTo?.trim() || null;
+    const draft = focused?.isEditable && !focused.isSecure ? (focused.value?.trim() ?? '') : '';
+    const recipient = to ? ` → ${to}` : '';
+    const excerpt = draft && ` "${redactSecrets(draft).slice(0, loggedMessageLength)}"`;
+    console.log(`📮 Outward on screen: ${summary}${recipient}${excerpt}`);
+
+    const details = { app: focused?.appName ?? null, to, message: draft.slice(0, shownMessageLength) || null };
+    await this.turn.confirmOutward({ summary, details, content: draft });
+  }
+}

@@ -8,6 +8,7 @@ import { fakeToolkit } from './fakeToolkit';
 export const sampleScreen: TurnScreen = {
   imageData: Buffer.from('jpeg'),
   label: 'main',
+  screenNumber: 1,
   screenshotWidthInPixels: 1280,
   screenshotHeightInPixels: 800,
   displayBounds: { x: 0, y: 0, width: 1440, height: 900 },

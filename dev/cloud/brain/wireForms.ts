@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { StopReason } from '@main/brain/modelClient';
 import type { ReplyPart } from './replyParts';
 
-export type ContentPart = Extract<ReplyPart, { type: 'text' | 'thinking' | 'toolCall' | 'block' }>;
+type ContentPart = Extract<ReplyPart, { type: 'text' | 'thinking' | 'toolCall' | 'block' }>;
 
 /** How one response is written as a vendor's server-sent events. */
 export interface WireForm {

@@ -71,13 +71,13 @@ describe('requests', () => {
   it('opens with the screen, then the context, then the words', async () => {
     const { brain, say } = await agentUnderTest();
     await say('hello', {
-      screenCaptures: [sampleScreen, sampleScreen],
+      screenCaptures: [sampleScreen, { ...sampleScreen, screenNumber: 3 }],
       lasso: { text: '<lasso/>' },
       deskContext: '<desk/>',
     });
     expect(brain.asked[0]?.messages[0]?.texts).toEqual([
       'screen 1: main (image dimensions: 1280x800 pixels)',
-      expect.stringMatching(/^also connected but not shown: screen 2 \(1440x900\)\. call look_at_screen/),
+      expect.stringMatching(/^also connected but not shown: screen 3 \(1440x900\)\. call look_at_screen/),
       '<lasso/>',
       expect.stringMatching(/^now: /),
       '<desk/>',

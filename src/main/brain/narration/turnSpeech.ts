@@ -41,7 +41,7 @@ export class TurnSpeech {
     if (this.endsInWord) this.emitText(' ');
   }
 
-  /** Speaks a whole line, and answers the offset in the spoken words at which it begins. */
+  /** Speaks a whole line, and answers its spoken offset: the length of the words heard before it. */
   speakStep(line: string): number {
     this.separate();
     const offset = this.spokenWords.length;

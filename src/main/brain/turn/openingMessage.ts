@@ -30,19 +30,19 @@ function buildScreenContentBlocks([first, ...others]: readonly TurnScreen[]): Co
   if (!first) return [];
   const blocks = [
     imageBlock({ mimeType: 'image/jpeg', base64Data: first.imageData.toString('base64') }),
-    textBlock(labelForCapture(first, 0)),
+    textBlock(labelForCapture(first)),
   ];
   if (others.length === 0) return blocks;
 
   const screens = others.map(
-    ({ displayBounds: { width, height } }, index) => `screen ${index + 2} (${width}x${height})`,
+    ({ screenNumber, displayBounds: { width, height } }) => `screen ${screenNumber} (${width}x${height})`,
   );
   const advice = 'call look_at_screen with that screen number if the question might be about one of them.';
   return [...blocks, textBlock(`also connected but not shown: ${screens.join(', ')}. ${advice}`)];
 }
 
 /** Its number is the one by which the brain names the screen in tool calls. */
-export function labelForCapture(capture: TurnScreen, index: number): string {
+export function labelForCapture(capture: TurnScreen): string {
   const size = `${capture.screenshotWidthInPixels}x${capture.screenshotHeightInPixels}`;
-  return `screen ${index + 1}: ${capture.label} (image dimensions: ${size} pixels)`;
+  return `screen ${capture.screenNumber}: ${capture.label} (image dimensions: ${size} pixels)`;
 }

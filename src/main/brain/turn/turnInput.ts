@@ -3,10 +3,7 @@ import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import type { EncodedImage } from '../messages';
 import type { ToolSwitches } from '../tools/pavuTools';
 
-export type TurnScreen = Pick<
-  ScreenCapture,
-  'imageData' | 'label' | 'screenshotWidthInPixels' | 'screenshotHeightInPixels' | 'displayBounds'
->;
+export type TurnScreen = Omit<ScreenCapture, 'isCursorScreen'>;
 
 /** Each context is a tagged block written by its own area, or empty. */
 export type TurnInput = {

@@ -1,8 +1,10 @@
 import { defineConfig } from 'vitest/config';
 import { layerAliases } from './config/layerAliases.ts';
+import { scriptImports } from './config/scriptImports.ts';
 
 export default defineConfig({
   cacheDir: '.cache/vitest',
+  plugins: [scriptImports()],
   resolve: { alias: layerAliases },
   test: {
     include: ['{src,dev,config}/**/*.test.{ts,tsx}'],

@@ -4,6 +4,7 @@ import react from '@vitejs/plugin-react';
 import { type InlineConfig, mergeConfig } from 'vite';
 import { contentPolicy } from './contentPolicy';
 import { layerAliases, projectPath } from './layerAliases';
+import { scriptImports } from './scriptImports';
 
 /** These load native or WebAssembly files from beside their code, so they ship as packages. The rest is bundled. */
 const shippedPackages = Object.keys(JSON.parse(readFileSync(projectPath('package.json'), 'utf8')).dependencies);
@@ -36,6 +37,7 @@ export type Form = 'electron' | 'browser';
 
 function mainScript(form: Form): InlineConfig {
   return bundle(form === 'electron' ? 'main' : 'browserMain', {
+    plugins: [scriptImports()],
     ssr: { noExternal: true, external: ['electron', 'playwright-core', ...shippedPackages] },
     define: {
       'process.env.PAVU_BUILT_IN_ANALYTICS_KEY': JSON.stringify(

@@ -95,3 +95,13 @@ export function clampPointToRect<Shape extends Point>(point: Shape, rect: Rect):
 export function distanceToRect(point: Point, rect: Rect): number {
   return distance(point, clampPointToRect(point, rect));
 }
+
+/** Whether they overlap, or lie less than `margin` apart. */
+export function rectsOverlap(first: Rect, second: Rect, margin = 0): boolean {
+  return (
+    first.x < second.x + second.width + margin &&
+    second.x < first.x + first.width + margin &&
+    first.y < second.y + second.height + margin &&
+    second.y < first.y + first.height + margin
+  );
+}

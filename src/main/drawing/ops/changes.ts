@@ -1,0 +1,63 @@
+import type { DrawingItemOf } from '@common/drawing/drawingItem';
+import { partsOf } from '../modelParts';
+import { maximumColorLength, unknownColorNote } from '../protocol';
+import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
+import { colorName, sceneColor, str } from './values';
+
+const maximumLabelLength = 40;
+
+export const readLabel: OpReader = (op, { id, board }) => {
+  const target = drawnAt(board, op.target);
+  if (target?.type !== 'part') return null;
+  const text = str(op.text, maximumLabelLength);
+  target.part.label = text;
+  return { type: 'label', id, target: target.id, text };
+};
+
+export const readRecolor: OpReader = (op, reading) => {
+  const { id, board } = reading;
+  const target = drawnAt(board, op.target);
+  const color = colorName(op.color);
+  if (!target) return leaveOut(reading, 'recolor was aimed at something that is not drawn');
+  if (!color) return leaveOut(reading, unknownColorNote(str(op.color, maximumColorLength)));
+
+  if (target.type === 'scene') return recolorModel(target.id, color, reading);
+  if (target.type === 'part') return recolorPart(id, target, color);
+  if (target.type !== 'paperItem' || target.item.kind === 'crossOut' || target.item.kind === 'divider') {
+    return leaveOut(reading, "recolor works on 3D parts and things on the paper; marks, cards and rules can't change");
+  }
+  target.item.color = color;
+  return { type: 'recolor', id, target: target.id, color };
+};
+
+function recolorPart(id: string, { id: target, part }: DrawingItemOf<'part'>, color: string): DrawingItemOf<'recolor'> {
+  part.color = sceneColor(color, part.color);
+  return { type: 'recolor', id, target, color: part.color };
+}
+
+/** "Make the car red" means its paint, not its tyres. */
+function recolorModel(sceneId: string, color: string, reading: OpReading): null {
+  const { board, notes } = reading;
+  const parts = partsOf(board, sceneId);
+  const body = parts[0]?.part;
+  if (!body) return leaveOut(reading, 'the model has no parts to recolour');
+
+  for (const item of parts.filter(({ part }) => part.color === body.color)) {
+    board.replacements.push(recolorPart(board.newItemId(), item, color));
+  }
+  notes.push(`recoloured the model's main colour (its ${body.shape} and everything painted the same)`);
+  return null;
+}
+
+export const readErase: OpReader = (op, { id, board }) => {
+  const target = drawnAt(board, op.target);
+  if (!target) return null;
+  board.removeWithChildren(target.id);
+  return { type: 'erase', id, target: target.id };
+};
+
+export const readClear: OpReader = (_op, { id, board, idPrefix }) => {
+  // A motion's own id tells nothing of its turn, so it stays or goes with its part.
+  board.removeWhere((item) => !(item.type === 'animate' ? item.target : item.id).startsWith(idPrefix));
+  return { type: 'clear', id, keepPrefix: idPrefix };
+};

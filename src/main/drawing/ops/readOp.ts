@@ -1,0 +1,27 @@
+import type { DrawingItem } from '@common/drawing/drawingItem';
+import type { DrawingOp } from '../protocol';
+import { readClear, readErase, readLabel, readRecolor } from './changes';
+import { readFollowups } from './followups';
+import type { OpReader, OpReading } from './opReading';
+import { type Fields, maximumIdLength } from './values';
+
+const readers = new Map<unknown, OpReader>(
+  Object.entries({
+    label: readLabel,
+    followups: readFollowups,
+    recolor: readRecolor,
+    erase: readErase,
+    clear: readClear,
+  } satisfies Partial<Record<Exclude<DrawingOp['op'], 'say'>, OpReader>>),
+);
+
+const opsWithOwnId = new Set<unknown>(['mark', 'paper', 'paperItem', 'scene', 'part', 'followups']);
+
+export function readOp(op: Fields, turn: Omit<OpReading, 'id'>): DrawingItem | null {
+  const read = readers.get(op.op);
+  if (!read) return null;
+  const { id } = op;
+  const isUsable = opsWithOwnId.has(op.op) && typeof id === 'string' && id.length <= maximumIdLength;
+  // A forged id must not take the place of something that is drawn.
+  return read(op, { ...turn, id: isUsable && !turn.board.get(id) ? id : turn.board.newItemId() });
+}

@@ -1,0 +1,87 @@
+import {
+  type DrawingRuntimeInit,
+  maximumColorLength,
+  maximumNameLength,
+  maximumSayLength,
+  questionsAmong,
+  unknownColorNote,
+} from '../protocol';
+import { colorOr, idOf, textOf } from './arguments';
+import { deg, lerp, polar, rad, range } from './arithmetic';
+import type { KeptNames } from './keptNames';
+import type { OpQueue } from './opQueue';
+import { rectRecord } from './rectRecord';
+
+/** Every name that a drawing program sees beside the language's own. */
+export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: KeptNames) {
+  return {
+    ...speechGlobals(queue),
+    screen: screenRecord(init.screen),
+    ...changeGlobals(queue),
+    ...nameGlobals(queue, names),
+    range,
+    lerp,
+    rad,
+    deg,
+    polar,
+  };
+}
+
+function speechGlobals(queue: OpQueue) {
+  return {
+    say(words: unknown): void {
+      const text = textOf(words, maximumSayLength).trim();
+      if (text) queue.emit({ op: 'say', text });
+    },
+    followups(asked: unknown): void {
+      const questions = questionsAmong(Array.isArray(asked) ? asked : [asked], textOf);
+      if (questions.length > 0) queue.emit({ op: 'followups', id: queue.newId('f'), questions });
+    },
+  };
+}
+
+function screenRecord({ w, h, free }: DrawingRuntimeInit['screen']) {
+  const area = free ?? { x: 0.55 * w, y: 0.18 * h, w: 0.4 * w, h: 0.62 * h };
+  const freeRecord = Object.freeze(rectRecord(area.x, area.y, area.w, area.h));
+  return Object.freeze({ w, h, width: w, height: h, cx: w / 2, cy: h / 2, free: freeRecord });
+}
+
+function changeGlobals(queue: OpQueue) {
+  return {
+    recolor(handle: unknown, wanted: unknown): void {
+      const target = idOf(handle);
+      if (target === null) return;
+      const part = queue.queuedPart(target);
+      const color = textOf(wanted, maximumColorLength);
+      // A group has no body to paint: only the op reaches the parts that hang from it.
+      if (!part || part.shape === 'group') queue.emit({ op: 'recolor', target, color });
+      else if (colorOr(color, '')) part.color = colorOr(color, part.color);
+      else queue.note(unknownColorNote(color));
+    },
+    erase(handle: unknown): void {
+      const target = idOf(handle);
+      if (target !== null) queue.emit({ op: 'erase', target });
+    },
+    startOver(): void {
+      queue.emit({ op: 'clear' });
+    },
+  };
+}
+
+function nameGlobals(queue: OpQueue, names: KeptNames) {
+  return {
+    keep(name: unknown, handle: unknown): unknown {
+      names.keep(name, handle);
+      return handle;
+    },
+    get(nameArgument: unknown): object | null {
+      const name = textOf(nameArgument, maximumNameLength);
+      const kept = names.get(name);
+      if (!kept) {
+        queue.note(`nothing is kept as "${name}"`);
+        return null;
+      }
+      return Object.freeze({ ...kept });
+    },
+  };
+}

@@ -17,13 +17,15 @@ export function freeRegionAvoidingStages(screen: DrawingScreen, stages: DisplayR
 
 /** Of width and height 0 when the obstacles leave nothing. */
 export function largestFreePart(region: Rect, obstacles: Rect[]): Rect {
-  return obstacles.reduce((best, obstacle) => {
-    if (!rectsOverlap(best, obstacle)) return best;
-    const [roomiest] = slabsBeside(best, obstacle)
-      .filter((slab) => slab.width > minimumSlabSide && slab.height > minimumSlabSide)
-      .sort((first, second) => roominess(second) - roominess(first));
-    return roomiest ?? { ...best, width: 0, height: 0 };
-  }, region);
+  return obstacles.reduce(roomiestPartBeside, region);
+}
+
+function roomiestPartBeside(area: Rect, obstacle: Rect): Rect {
+  if (!rectsOverlap(area, obstacle)) return area;
+  const [roomiest] = slabsBeside(area, obstacle)
+    .filter((slab) => slab.width > minimumSlabSide && slab.height > minimumSlabSide)
+    .sort((first, second) => roominess(second) - roominess(first));
+  return roomiest ?? { ...area, width: 0, height: 0 };
 }
 
 function slabsBeside(area: Rect, obstacle: Rect): Rect[] {

@@ -2,11 +2,13 @@ import type { DrawingItem } from '@common/drawing/drawingItem';
 import type { DrawingOp } from '../protocol';
 import { readClear, readErase, readLabel, readRecolor } from './changes';
 import { readFollowups } from './followups';
+import { readMark } from './marks';
 import type { OpReader, OpReading } from './opReading';
 import { type Fields, maximumIdLength } from './values';
 
 const readers = new Map<unknown, OpReader>(
   Object.entries({
+    mark: readMark,
     label: readLabel,
     followups: readFollowups,
     recolor: readRecolor,

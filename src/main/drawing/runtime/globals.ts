@@ -9,6 +9,7 @@ import {
 import { colorOr, idOf, textOf } from './arguments';
 import { deg, lerp, polar, rad, range } from './arithmetic';
 import type { KeptNames } from './keptNames';
+import { markGlobals } from './marks/markGlobals';
 import type { OpQueue } from './opQueue';
 import { rectRecord } from './rectRecord';
 
@@ -17,6 +18,7 @@ export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: 
   return {
     ...speechGlobals(queue),
     screen: screenRecord(init.screen),
+    ...markGlobals(init, queue),
     ...changeGlobals(queue),
     ...nameGlobals(queue, names),
     range,

@@ -115,6 +115,13 @@ export class RunningPavu {
     await target.click();
   }
 
+  /** The orb is drawn around an anchor of no size, which Playwright would never click. */
+  async clickOrb(display = 0): Promise<void> {
+    await this.pointAt(this.window('overlay', { display }).locator('[data-orb]'));
+    await this.display(display).mouse.down();
+    await this.display(display).mouse.up();
+  }
+
   /** Any one-way or request-and-reply operation of the bridge, sent from the audio page. */
   async bridge<Name extends keyof PavuBridge>(
     name: Name,

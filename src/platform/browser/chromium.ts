@@ -40,6 +40,8 @@ export async function launchChromium(profileFolder: string, settings: BrowserSet
     executablePath: findChromium(),
     headless: settings.isHeadless,
     args: argumentsFor(settings),
+    // A window on a screen can open websites. Chromium refuses to run its sandbox as root.
+    chromiumSandbox: !settings.isHeadless && process.getuid?.() !== 0,
     viewport: null,
     permissions: ['clipboard-read', 'clipboard-write'],
     reducedMotion: settings.isReducedMotion ? 'reduce' : null,

@@ -1,6 +1,5 @@
-import type { GlobalPoint, GlobalRect, ScreenshotPoint } from '@common/geometry/spaces';
-import type { OverlayEvent } from '@common/overlay/overlayEvent';
-import type { SentenceTiming } from '@main/voice/speech/captionPacer';
+import type { GlobalPoint, ScreenshotPoint } from '@common/geometry/spaces';
+import type { DrawingHost } from '@main/drawing/drawingDirector';
 import type { ScreenCapture } from '../capture/screenCapture';
 import type { ActionGate } from '../consent/actionGate';
 import type { HandOffHost } from './handOffs';
@@ -16,14 +15,8 @@ export interface RoughTarget {
 }
 
 /** What the tools that see and touch the screen need of the companion. */
-export interface ScreenToolHost {
+export interface ScreenToolHost extends DrawingHost {
   readonly actionGate: ActionGate;
-  emitOverlayEvent(event: OverlayEvent): void;
-  setHomeDisplay(displayBounds: GlobalRect): void;
-  /** A tool's name, or a few words on what it did, for the turn's moment in memory. */
-  recordToolUse(summary: string): void;
-  /** Fires just before the voice reaches that character of the turn's spoken words. */
-  scheduleAtSpokenOffset(offset: number, fire: (timing: SentenceTiming) => void): void;
   /** The screenshots that the brain saw last, the pointer's display first. */
   getLatestScreenCaptures(): ScreenCapture[];
   refreshScreenCaptures(): Promise<ScreenCapture[]>;

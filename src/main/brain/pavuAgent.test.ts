@@ -219,6 +219,16 @@ describe('from turn to turn', () => {
   });
 });
 
+it('records no text that went into a secure field, however harmless it looks', async () => {
+  const { brain, agent, toolkit, say } = await agentUnderTest();
+  const log = vi.spyOn(console, 'log');
+  toolkit.runTool.mockReturnValueOnce({ text: 'Typed.', isInputSecret: true });
+  brain.willReply(toolCall('type_text', { text: 'correct horse' }), toolCall('type_text', { text: 'hello' }), 'done.');
+  await say('type it');
+  expect(agent.lastTurnStats.toolCalls.map(({ input }) => input)).toEqual(['[redacted]', '{"text":"hello"}']);
+  expect(JSON.stringify(log.mock.calls)).not.toContain('horse');
+});
+
 it('keeps secrets out of the log and the statistics', async () => {
   const { brain, agent, say } = await agentUnderTest();
   const log = vi.spyOn(console, 'log');

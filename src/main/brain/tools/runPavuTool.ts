@@ -2,11 +2,11 @@ import { errorMessage } from '@common/errors';
 import { findPavuTool, type PavuToolCall, type ToolSwitches } from './pavuTools';
 import { describeInvalidArguments } from './toolDefinition';
 import { type ToolResult, toolError } from './toolResult';
-import type { ToolProviders } from './turnToolkit';
+import type { ConnectedAppsSource, TurnToolkit } from './turnToolkit';
 
 /** Checks and runs one call of the brain. It never fails: every problem is a result that the brain can act on. */
 export async function runPavuTool(
-  { toolkit, apps }: ToolProviders,
+  { toolkit, apps }: { toolkit: TurnToolkit; apps?: Pick<ConnectedAppsSource, 'isIntegrationTool'> },
   name: string,
   rawInput: unknown,
   switches: ToolSwitches,

@@ -1,0 +1,83 @@
+import { toolkitUnderTest } from '@dev/testing/toolkitUnderTest';
+import type { InspectedElement } from '@platform/api/displays';
+import { expect, it, vi } from 'vitest';
+
+function field(label: string, overrides: Partial<InspectedElement> = {}): InspectedElement {
+  const frame = { x: 0, y: 0, width: 100, height: 20 };
+  return { role: 'Edit', label, frame, value: 'draft', isEditable: true, isSecure: false, ...overrides };
+}
+
+it('types into the focused field, and notices the same text again only for a while', async () => {
+  const { fake, inspector, host, run } = toolkitUnderTest({ os: 'darwin' });
+  inspector.focusedElement.mockResolvedValue(field('Subject'));
+  const text = 'a'.repeat(41);
+  expect((await run('type_text', { text })).text).toBe('Typed 41 characters into the focused Edit in Mail.');
+  expect(fake.synthesis.type).toHaveBeenCalledWith(text);
+  expect(host.recordToolUse).toHaveBeenCalledWith(`Type "${'a'.repeat(40)}…"`);
+  expect((await run('type_text', { text })).text).toContain('this same text 2 times now');
+  vi.advanceTimersByTime(91_000);
+  expect((await run('type_text', { text })).text).not.toContain('times now');
+});
+
+it('types nothing onto a button or after Escape, and says so when the driver refuses', async () => {
+  const { fake, gate, inspector, host, run } = toolkitUnderTest({ os: 'darwin' });
+  fake.synthesis.type.mockRejectedValueOnce(new Error('no access'));
+  expect((await run('type_text', { text: 'hi' })).text).toContain('the keyboard driver refused (no access)');
+  inspector.focusedElement.mockResolvedValue(field('Save', { role: 'Button', isEditable: false }));
+  expect((await run('type_text', { text: 'hi' })).text).toContain(
+    'no text field has keyboard focus in Mail (focus is on Button)',
+  );
+  inspector.focusedElement.mockResolvedValue(field('Subject'));
+  host.prepareForSyntheticInput.mockImplementation(async () => gate.stopCurrentTurn());
+  expect((await run('type_text', { text: 'hi' })).text).toContain('The user stopped Pavu.');
+  expect(fake.synthesis.type).toHaveBeenCalledOnce();
+});
+
+it.each([field('', { isSecure: true }), field('API key')])(
+  'keeps what is typed into or read from %o to itself',
+  async (secret) => {
+    const { fake, inspector, host, cards, run, allow } = toolkitUnderTest({
+      os: 'darwin',
+      shouldAskBeforeActing: true,
+    });
+    const log = vi.spyOn(console, 'log');
+    inspector.focusedElement.mockResolvedValue({ ...secret, value: 'hunter2' });
+    const typed = await run('type_text', { text: 'hunter2' }, allow);
+    const sent = await run('press_keys', { keys: ['cmd', 'enter'] }, allow);
+    fake.synthesis.pressKeys.mockImplementation(() => fake.clipboard.write({ text: 'hunter2' }));
+    const copied = await run('press_keys', { keys: ['cmd', 'c'] });
+
+    expect(fake.synthesis.type).toHaveBeenCalledWith('hunter2');
+    expect(typed.isInputSecret).toBe(true);
+    expect(cards).toHaveLength(2);
+    expect(JSON.stringify([typed, sent, copied, cards, host.recordToolUse.mock.calls, log.mock.calls])).not.toContain(
+      'hunter2',
+    );
+  },
+);
+
+it('keeps the secret when the field takes the focus only after the first look', async () => {
+  const { inspector, host, run } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValueOnce(null).mockResolvedValue(field('Password'));
+  expect((await run('type_text', { text: 'hunter2' })).isInputSecret).toBe(true);
+  expect(host.recordToolUse.mock.calls).toEqual([['Type into a secure field']]);
+});
+
+it('asks before Enter goes down in a composer', async () => {
+  const { fake, inspector, cards, run, allow, decline } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValue(field('Message'));
+  expect((await run('press_keys', { keys: ['Enter'] }, decline)).isError).toBe(true);
+  expect(cards).toMatchObject([{ summary: 'Mail · Send (Enter)', details: { to: null, message: 'draft' } }]);
+  expect(fake.synthesis.pressKeys).not.toHaveBeenCalled();
+  expect(await run('press_keys', { keys: ['Enter'] }, allow)).toEqual({ text: 'Pressed Enter.' });
+});
+
+it('tells the brain what a copy brought', async () => {
+  const { fake, run } = toolkitUnderTest();
+  const copy = async (...keys: string[]) => (await run('press_keys', { keys })).text;
+  expect(await copy('cmd', 'c')).toContain("the clipboard didn't change: nothing was selected.");
+  fake.synthesis.pressKeys.mockImplementationOnce(() => fake.clipboard.write({ text: 'two\n lines' }));
+  expect(await copy('cmd', 'x')).toBe('Pressed cmd+x. The clipboard now holds: "two lines"');
+  expect(await copy('cmd', 'c')).toContain('(it still holds: "two lines")');
+  expect(await copy('ctrl', 'c')).toBe('Pressed ctrl+c.');
+});

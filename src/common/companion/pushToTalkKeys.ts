@@ -28,3 +28,9 @@ export function pushToTalkKeysFor(platform: string): PushToTalkKeys {
 
 /** The phrase is captured, so splitting a caption on the pattern leaves it at every odd index. */
 export const spokenShortcutPattern = /(control (?:and|\+) (?:option|alt)|ctrl \+ alt)/i;
+
+/** Scripted lines name the keys of a Mac. */
+export function localizeShortcutPhrase(text: string, platform: string): string {
+  if (platform === 'darwin') return text;
+  return text.replace(new RegExp(macKeys.spoken, 'gi'), windowsKeys.spoken).replaceAll(macKeys.label, windowsKeys.label);
+}

@@ -1,14 +1,52 @@
 import { EventEmitter } from 'node:events';
 import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
-import type { AccountState } from '@common/shell/account';
-import type { DesktopConfig } from '@common/shell/desktopConfig';
-import type { UpdateStatus } from '@common/shell/updateStatus';
-import { setSpokenThinkingLevel } from '@main/brain/clients/spokenThinking';
-import { cloudStateFromConfig } from '@main/shell/cloud/cloudStateFromConfig';
+import { PavuAgent } from '@main/brain/pavuAgent';
+import type { MemoryStore } from '@main/memory/memoryStore';
+import { OverlayWindowManager } from '@main/overlay/overlayWindowManager';
+import { ActionGate } from '@main/screen/consent/actionGate';
+import { ConsentWindowManager } from '@main/screen/consent/consentWindowManager';
+import { LassoTracker } from '@main/screen/gestures/lassoTracker';
+import { PortalGestureDetector } from '@main/screen/gestures/portalGestureDetector';
+import { GlobalPushToTalkShortcutMonitor } from '@main/screen/input/globalPushToTalkShortcutMonitor';
+import { PavuToolkit } from '@main/screen/toolkit/pavuToolkit';
+import { getSetting } from '@main/shell/settingsStore';
+import { ZerirDictationManager } from '@main/voice/listening/dictationManager';
+import { MicrophoneCheck } from '@main/voice/listening/microphoneCheck';
+import { OpenConversationListener } from '@main/voice/listening/openConversationListener';
+import { SpeechOutput } from '@main/voice/speech/speechOutput';
 import { CompanionStateStore } from './companionStateStore';
+import { EarlyTurn } from './hearing/earlyTurn';
+import { HandsFree } from './hearing/handsFree';
+import { HeardRouter } from './hearing/heardRouter';
+import { OpenConversation } from './hearing/openConversation';
+import { PushToTalk } from './hearing/pushToTalk';
 import { initialCompanionState } from './initialCompanionState';
-import { startSummary } from './startSummary';
+import { PermissionWatch } from './lifecycle/permissionWatch';
+import { SleepRecovery } from './lifecycle/sleepRecovery';
+import { startCompanion, stopCompanion } from './lifecycle/startAndStop';
+import { wireSpokenTurn } from './lifecycle/wiring';
+import { Drawings } from './overlay/drawings';
+import { OrbHome } from './overlay/orbHome';
+import { OverlayPresence } from './overlay/overlayPresence';
+import { SettingsBox } from './overlay/settingsBox';
+import { TurnLatencyTracer } from './reports/turnLatencyTracer';
+import { TurnReporter } from './reports/turnReporter';
+import { Lasso } from './screen/lasso';
+import { ScreenContext } from './screen/screenContext';
+import { Account } from './settings/account';
+import { BrainSettings } from './settings/brainSettings';
+import { Preferences } from './settings/preferences';
+import { Setup } from './settings/setup';
+import { VoiceSettings } from './settings/voiceSettings';
+import { Interruptions } from './speech/interruptions';
+import { Speaker } from './speech/speaker';
+import { VoiceActivity } from './speech/voiceActivity';
+import { WindDown } from './speech/windDown';
+import { toolkitHostOf } from './turn/toolkitHost';
+import { TurnContext } from './turn/turnContext';
+import { TurnMemory } from './turn/turnMemory';
+import { TurnRunner } from './turn/turnRunner';
 
 interface CompanionEvents {
   stateChange: [CompanionState];
@@ -19,38 +57,93 @@ interface CompanionEvents {
 
 /** Builds the parts of the companion, wires them together and exposes them to the shell. The logic lies in the parts. */
 export class CompanionManager extends EventEmitter<CompanionEvents> {
-  private readonly store = new CompanionStateStore(initialCompanionState());
-  /** Aborts at `stop`; whatever `start` sets going ends with it. */
-  private readonly lifetime = new AbortController();
+  readonly store = new CompanionStateStore(initialCompanionState());
+
+  // The companion's own parts. Their types are written out because they name each other.
+  readonly account: Account = new Account(this);
+  readonly brainSettings: BrainSettings = new BrainSettings(this);
+  readonly preferences: Preferences = new Preferences(this);
+  readonly voiceSettings: VoiceSettings = new VoiceSettings(this);
+  readonly setup: Setup = new Setup(this);
+  readonly permissions: PermissionWatch = new PermissionWatch(this);
+  readonly sleepRecovery: SleepRecovery = new SleepRecovery(this);
+
+  readonly overlay: OverlayPresence = new OverlayPresence(this);
+  readonly settingsBox: SettingsBox = new SettingsBox(this);
+  readonly orbHome: OrbHome = new OrbHome(this);
+  readonly drawings: Drawings = new Drawings(this);
+
+  readonly pushToTalk: PushToTalk = new PushToTalk(this);
+  readonly earlyTurn: EarlyTurn = new EarlyTurn(this);
+  readonly heard: HeardRouter = new HeardRouter(this);
+  readonly openConversation: OpenConversation = new OpenConversation(this);
+  readonly handsFree: HandsFree = new HandsFree(this);
+
+  readonly turns: TurnRunner = new TurnRunner(this);
+  readonly turnContext: TurnContext = new TurnContext(this);
+  readonly turnMemory: TurnMemory = new TurnMemory(this);
+  readonly screenContext: ScreenContext = new ScreenContext(this);
+  readonly lasso: Lasso = new Lasso(this);
+  readonly latencyTracer = new TurnLatencyTracer();
+  readonly turnReporter = new TurnReporter();
+
+  readonly activity: VoiceActivity = new VoiceActivity(this);
+  readonly speaker: Speaker = new Speaker(this);
+  readonly interruptions: Interruptions = new Interruptions(this);
+  readonly windDown: WindDown = new WindDown(this);
+
+  // What they drive: the ears, the voice, the windows, the hands and the brain.
+  readonly globalPushToTalkShortcutMonitor = new GlobalPushToTalkShortcutMonitor();
+  readonly portalGestureDetector = new PortalGestureDetector();
+  readonly lassoTracker = new LassoTracker();
+  readonly zerirDictationManager = new ZerirDictationManager();
+  readonly openConversationListener = new OpenConversationListener(
+    this.zerirDictationManager.transcriptionProvider,
+    this.voiceSettings.getPreferredMicrophoneLabel,
+    this.zerirDictationManager.buildTranscriptionKeyterms,
+  );
+  readonly microphoneCheck = new MicrophoneCheck();
+  readonly speechOutput = new SpeechOutput(getSetting('selectedSpeechProviderId'), getSetting('selectedVoiceId'));
+  readonly overlayWindowManager = new OverlayWindowManager();
+  readonly consentWindowManager = new ConsentWindowManager();
+  readonly actionGate = new ActionGate(getSetting('shouldAskBeforeActing'));
+  readonly toolkit: PavuToolkit = new PavuToolkit(toolkitHostOf(this));
+  readonly agent: PavuAgent = new PavuAgent(this.toolkit);
+
+  private isStopped = false;
 
   constructor() {
     super();
+    wireSpokenTurn(this);
+
     this.store.on('stateChange', (state) => this.emit('stateChange', state));
+  }
+
+  /** Null while memory is paused. */
+  get memoryStore(): MemoryStore | null {
+    return null;
   }
 
   getState(): CompanionState {
     return this.store.getState();
   }
 
+  showSettings(): void {
+    this.emit('showSettings');
+  }
+
+  openControlCenter(route: ControlCenterRoute): void {
+    this.emit('openControlCenter', route);
+  }
+
   async start(): Promise<void> {
-    if (!this.lifetime.signal.aborted) console.log(startSummary(this.getState()));
+    if (!this.isStopped) await startCompanion(this);
   }
 
-  /** Runs for every request to quit, so more than once, and possibly before `start`. */
+  /** Called for every request to quit, so more than once, and possibly before `start`. */
   stop(): void {
-    this.lifetime.abort();
-  }
-
-  setAccountState(account: AccountState): void {
-    this.store.updateState({ account });
-  }
-
-  setCloudConfig(config: DesktopConfig | null): void {
-    if (config) setSpokenThinkingLevel(config.brain?.spokenThinking);
-    this.store.updateState({ cloud: cloudStateFromConfig(config, this.getState().appVersion) });
-  }
-
-  setUpdateStatus(updateStatus: UpdateStatus): void {
-    this.store.updateState({ updateStatus });
+    if (this.isStopped) return;
+    this.isStopped = true;
+    stopCompanion(this);
   }
 }

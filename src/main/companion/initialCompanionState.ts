@@ -2,15 +2,16 @@ import { type CompanionState, emptyCompanionState } from '@common/companion/comp
 import { describeApiKeys } from '@main/shell/apiKeyStore';
 import { getSetting } from '@main/shell/settingsStore';
 import { desktop } from '@platform/desktop';
+import { cursorDisplayBounds } from './overlay/displayAt';
 
 /** What is known before any manager has reported: the machine and the settings. */
 export function initialCompanionState(): CompanionState {
-  const { os, app, displays } = desktop();
+  const { os, app } = desktop();
   return {
     ...emptyCompanionState,
     platform: os,
     appVersion: app.version,
-    homeDisplayBounds: { ...displays.nearestPoint(displays.cursorPoint()).bounds },
+    homeDisplayBounds: cursorDisplayBounds(),
     hasScreenContentPermission: getSetting('hasScreenContentPermission'),
     orbHomeByDisplay: getSetting('orbHomeByDisplay'),
     isOrbEnabled: getSetting('isOrbEnabled'),

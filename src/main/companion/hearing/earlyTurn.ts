@@ -1,0 +1,120 @@
+import { environmentVariable } from '@main/shell/environment';
+import { matchPacingWord } from '@main/voice/listening/pacingWords';
+import { isWhisperOn } from '../availability';
+import type { CompanionParts } from '../companionParts';
+import { newTurnId } from '../turn/turnRecord';
+import type { HeardDetails } from './heardDetails';
+import { bareWakeWordPattern, thatWasWrongPattern } from './phrases';
+import { redactedExcerpt, sameWords, wordsOf } from './words';
+
+const loggedLength = 60;
+
+interface Attempt {
+  text: string;
+  turnId: string;
+  startedAt: number;
+  keyUpAt: number | null;
+}
+
+/** Either the early answer stands, or the final words need a turn: under the dropped one's id, so they count once. */
+type Verdict = { isAnswered: true } | { isAnswered: false; turnId?: string };
+
+/**
+ * People stop speaking before they let go of the keys. Pavu starts to answer in that pause with its voice held back,
+ * and lets the answer out if the final words turn out the same.
+ */
+export class EarlyTurn {
+  private readonly isEarlyTurnEnabled = environmentVariable('PAVU_EARLY_TURN') !== '0';
+  private attempt: Attempt | null = null;
+
+  constructor(
+    private readonly parts: CompanionParts<
+      'store' | 'speechOutput' | 'latencyTracer' | 'brainSettings' | 'turns' | 'interruptions' | 'lasso'
+    >,
+  ) {}
+
+  handleWordsSoFar(text: string): void {
+    if (this.attempt?.keyUpAt === null && wordsOf(text).length > wordsOf(this.attempt.text).length) {
+      this.dropEarlyTurn('more words came');
+    }
+  }
+
+  handleUtteranceSettled(text: string, { confidence, isStopDeferred }: HeardDetails): void {
+    const { speechOutput, latencyTracer, turns } = this.parts;
+    const reason = this.reasonToWait(text, isStopDeferred);
+    if (reason) {
+      console.log(`🏃 Early turn skipped, waiting for key-up: ${reason}`);
+      return;
+    }
+    const turnId = newTurnId();
+    this.attempt = { text, turnId, startedAt: Date.now(), keyUpAt: null };
+    latencyTracer.begin();
+    speechOutput.hold();
+    console.log(`🏃 Early turn: answering "${redactedExcerpt(text, loggedLength)}" before key-up`);
+    void turns.runUserTurn(text, { kind: 'user', trigger: 'push_to_talk', turnId, heardConfidence: confidence });
+  }
+
+  /** The wait that the user feels counts from the pause when there was one, and otherwise from now. */
+  handleKeysUp(): void {
+    if (this.attempt) {
+      this.attempt.keyUpAt = Date.now();
+      this.parts.latencyTracer.mark('keyUp');
+    } else {
+      this.parts.latencyTracer.begin();
+    }
+  }
+
+  judge(finalText: string, isStopDeferred: boolean): Verdict {
+    const { attempt } = this;
+    if (!attempt) return { isAnswered: false };
+    const areWordsSame = sameWords(finalText, attempt.text);
+    if (areWordsSame && !this.parts.lasso.isPending && !isStopDeferred) {
+      const keyUpMs = (attempt.keyUpAt ?? Date.now()) - attempt.startedAt;
+      this.keep(`confirmed: key up after ${keyUpMs}ms, final words after ${Date.now() - attempt.startedAt}ms`);
+      return { isAnswered: true };
+    }
+    const excerpt = redactedExcerpt(finalText, loggedLength);
+    this.dropEarlyTurn(areWordsSame ? 'a lasso was drawn' : `the final words differ: "${excerpt}"`);
+    this.parts.latencyTracer.begin();
+    return { isAnswered: false, turnId: attempt.turnId };
+  }
+
+  /** An attempt that is still open now will get no final words. */
+  handleDictationEnded(): void {
+    if (!this.attempt) return;
+    if (this.attempt.keyUpAt === null) this.dropEarlyTurn('the recording was cancelled');
+    else this.keep('kept: no final transcript came after key-up');
+  }
+
+  /** For a caller that has stopped the turn itself. */
+  forget(): void {
+    this.attempt = null;
+  }
+
+  private keep(reason: string): void {
+    console.log(`🏃 Early turn ${reason}`);
+    this.attempt = null;
+    this.parts.speechOutput.release();
+  }
+
+  private dropEarlyTurn(reason: string): void {
+    console.log(`🏃 Early turn dropped: ${reason}`);
+    this.attempt = null;
+    this.parts.interruptions.stopEverything('new-question');
+  }
+
+  private reasonToWait(text: string, isStopDeferred: boolean): string | null {
+    const { store, turns, brainSettings } = this.parts;
+    if (!this.isEarlyTurnEnabled) return 'PAVU_EARLY_TURN=0';
+    if (isStopDeferred) return 'Pavu is mid-action';
+    if (this.attempt) return 'one is already running';
+    if (turns.isRunning) return 'a turn is still running';
+    if (isWhisperOn(store.getState())) return 'Whisper is on';
+    if (isAnsweredWithoutBrain(text.trim())) return 'a pacing word, the wake word or "that was wrong"';
+    return brainSettings.buildActiveModelClient() ? null : 'no brain to ask';
+  }
+}
+
+function isAnsweredWithoutBrain(text: string): boolean {
+  return !text || bareWakeWordPattern.test(text) || thatWasWrongPattern.test(text) || matchPacingWord(text) !== null;
+}

@@ -1,0 +1,104 @@
+import type { ShortcutTransition } from '@main/screen/input/globalPushToTalkShortcutMonitor';
+import { warmMenuBarItems } from '@main/screen/pointing/menuBarItems';
+import type { DictationState } from '@main/voice/listening/dictationManager';
+import { normalizePavuName } from '@main/voice/vocabulary/pavuName';
+import type { CompanionParts } from '../companionParts';
+
+/** From the shortcut going down to the final words. The press starts all that the turn will need, so it waits on little. */
+export class PushToTalk {
+  constructor(
+    private readonly parts: CompanionParts<
+      | 'store'
+      | 'zerirDictationManager'
+      | 'latencyTracer'
+      | 'account'
+      | 'activity'
+      | 'turns'
+      | 'earlyTurn'
+      | 'heard'
+      | 'lasso'
+      | 'screenContext'
+      | 'interruptions'
+      | 'windDown'
+      | 'openConversation'
+      | 'settingsBox'
+      | 'orbHome'
+      | 'overlay'
+    >,
+  ) {}
+
+  handleShortcutTransition(transition: ShortcutTransition): void {
+    const { store } = this.parts;
+    store.updateState({ isPushToTalkShortcutPressed: transition === 'pressed' });
+    if (!store.getState().hasCompletedOnboarding) return;
+    if (transition === 'pressed') this.handleKeysDown();
+    else this.handleKeysUp();
+  }
+
+  handleDictationStateChange({ currentAudioPowerLevel }: DictationState): void {
+    const { store, activity, earlyTurn, turns, windDown } = this.parts;
+    if (activity.isListeningNow) store.updateState({ currentAudioPowerLevel });
+    if (!activity.isDictating) earlyTurn.handleDictationEnded();
+    activity.recomputeVoiceState();
+    if (!activity.isDictating && !turns.isRunning) windDown.scheduleWindDown();
+  }
+
+  /** Text that stands for a whole press: the keys, the speech and its transcript. */
+  hearText(text: string): void {
+    const { latencyTracer, heard, overlay, account } = this.parts;
+    const isStopDeferred = this.makeWayForQuestion();
+    if (account.isSignedIn) overlay.showForInteraction();
+    latencyTracer.begin();
+    heard.handleHeard(normalizePavuName(text), { isStopDeferred });
+  }
+
+  private handleKeysDown(): void {
+    const { account, activity, openConversation, settingsBox, orbHome, lasso, screenContext, overlay } = this.parts;
+    if (activity.isDictating) return;
+    if (!account.isSignedIn) {
+      account.showSignedOutHint();
+      return;
+    }
+    openConversation.exitOpenConversation();
+    settingsBox.closeSettingsBox();
+    const isStopDeferred = this.makeWayForQuestion();
+
+    orbHome.moveToCursorDisplay();
+    lasso.startLasso();
+    screenContext.startEarlyScreenCapture();
+    warmMenuBarItems();
+    overlay.showForInteraction();
+    this.startDictation(isStopDeferred);
+  }
+
+  /** A turn that has begun to act is left running, since the words may be only a check-in. Gives whether it was. */
+  private makeWayForQuestion(): boolean {
+    const { turns, interruptions, earlyTurn, windDown } = this.parts;
+    const isStopDeferred = turns.hasActedThisTurn;
+    if (!isStopDeferred) {
+      interruptions.stopEverything('new-question');
+      earlyTurn.forget();
+    }
+    windDown.cancelWindDownTimers();
+    return isStopDeferred;
+  }
+
+  private startDictation(isStopDeferred: boolean): void {
+    const { zerirDictationManager, heard, earlyTurn } = this.parts;
+    void zerirDictationManager.startPushToTalkFromKeyboardShortcut(
+      (text, confidence) => heard.handleHeard(normalizePavuName(text), { confidence, isStopDeferred }),
+      {
+        onTranscriptUpdate: (text) => earlyTurn.handleWordsSoFar(normalizePavuName(text)),
+        onUtteranceSettled: (text, confidence) =>
+          earlyTurn.handleUtteranceSettled(normalizePavuName(text), { confidence, isStopDeferred }),
+      },
+    );
+  }
+
+  private handleKeysUp(): void {
+    const { earlyTurn, lasso, zerirDictationManager } = this.parts;
+    earlyTurn.handleKeysUp();
+    lasso.finishLasso();
+    zerirDictationManager.stopPushToTalkFromKeyboardShortcut();
+  }
+}

@@ -1,0 +1,35 @@
+import { Timer } from '@main/shell/timing';
+import { desktop } from '@platform/desktop';
+import type { CompanionParts } from '../companionParts';
+
+/** Windows announces a wake before its desktop is usable, so a second pass follows the first. */
+const passDelaysMs = [1500, 6000];
+
+/** Sleep and the lock screen cost the key hook and the overlays' place above other windows. */
+export class SleepRecovery {
+  private readonly passes = passDelaysMs.map((delayMs) => ({ delayMs, timer: new Timer() }));
+
+  constructor(
+    private readonly parts: CompanionParts<'store' | 'globalPushToTalkShortcutMonitor' | 'overlayWindowManager'>,
+  ) {}
+
+  start(): void {
+    desktop().power.events.on('resume', this.scheduleSleepRecovery).on('unlock-screen', this.scheduleSleepRecovery);
+  }
+
+  stop(): void {
+    desktop().power.events.off('resume', this.scheduleSleepRecovery).off('unlock-screen', this.scheduleSleepRecovery);
+    for (const { timer } of this.passes) timer.stop();
+  }
+
+  /** Resume and unlock often come together; the passes count from the later one. */
+  readonly scheduleSleepRecovery = (): void => {
+    for (const { delayMs, timer } of this.passes) timer.start(delayMs, () => this.recoverAfterSleep());
+  };
+
+  private recoverAfterSleep(): void {
+    const { store, globalPushToTalkShortcutMonitor, overlayWindowManager } = this.parts;
+    globalPushToTalkShortcutMonitor.restart();
+    if (store.getState().isOverlayVisible) overlayWindowManager.recoverAfterSleep();
+  }
+}

@@ -1,0 +1,41 @@
+import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
+import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
+import type { CompanionManager } from '../companionManager';
+import { startSummary } from './startSummary';
+
+/** The account and the cached configuration are restored by now, and the audio page has loaded. */
+export async function startCompanion(companion: CompanionManager): Promise<void> {
+  companion.permissions.start();
+  companion.orbHome.start();
+  companion.sleepRecovery.start();
+  void audioWindowBridge.send({ type: 'listMicrophones' });
+
+  companion.consentWindowManager.prepare();
+  companion.speechOutput.preloadVoice();
+  console.log(startSummary(companion.getState()));
+
+  companion.openConversation.syncPortalGestureDetector();
+  companion.overlay.showRestingOrbIfReady();
+}
+
+/** Silencing one part can set a timer of another, so those that only wait are stopped last. */
+export function stopCompanion(companion: CompanionManager): void {
+  companion.microphoneCheck.stop();
+  companion.globalPushToTalkShortcutMonitor.stop();
+  companion.portalGestureDetector.stop();
+  companion.lassoTracker.stop();
+  companion.zerirDictationManager.cancelCurrentDictation();
+  companion.interruptions.stopEverything('new-question');
+  companion.overlayWindowManager.hideOverlay();
+
+  companion.openConversation.stop();
+  companion.handsFree.stop();
+  companion.permissions.stop();
+  companion.orbHome.stop();
+  companion.sleepRecovery.stop();
+  companion.speaker.clearCaption();
+  companion.drawings.stop();
+  companion.windDown.stop();
+  memoryVocabulary.stop();
+  companion.turnReporter.stop();
+}

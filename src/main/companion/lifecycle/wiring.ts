@@ -1,0 +1,73 @@
+import type { AudioEvent } from '@common/voice/audioProtocol';
+import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
+import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
+import type { CompanionManager } from '../companionManager';
+
+const microphoneSilentLine =
+  "i can't hear anything. macos is blocking the microphone, so allow it in system settings, privacy, microphone.";
+
+/** Who hears of what among the parts of the spoken turn. None of the sources speaks before it has been started. */
+export function wireSpokenTurn(companion: CompanionManager): void {
+  wireDictation(companion);
+  wireKeys(companion);
+  wireGestures(companion);
+  wireSpeech(companion);
+  wireWindows(companion);
+  audioWindowBridge.on('audioEvent', (event) => handleAudioEvent(companion, event));
+}
+
+function wireDictation({ zerirDictationManager, pushToTalk, speaker, voiceSettings }: CompanionManager): void {
+  zerirDictationManager.getPreferredMicrophoneLabel = voiceSettings.getPreferredMicrophoneLabel;
+  zerirDictationManager.getMemoryNames = () => memoryVocabulary.getNames();
+  zerirDictationManager
+    .on('stateChange', (state) => pushToTalk.handleDictationStateChange(state))
+    .on('microphoneSilent', () => speaker.speakStandalone(microphoneSilentLine));
+}
+
+function wireKeys({ globalPushToTalkShortcutMonitor, pushToTalk, interruptions }: CompanionManager): void {
+  globalPushToTalkShortcutMonitor
+    .on('transition', (transition) => pushToTalk.handleShortcutTransition(transition))
+    .on('escapePressed', () => interruptions.handleEscape());
+}
+
+function wireGestures(companion: CompanionManager): void {
+  const { lasso, openConversation } = companion;
+  companion.lassoTracker.on('trail', (points, displayBounds) => lasso.showTrail(points, displayBounds));
+  companion.portalGestureDetector
+    .on('charging', (charge) => openConversation.handlePortalCharging(charge))
+    .on('chargingCancelled', () => openConversation.handlePortalChargingCancelled())
+    .on('summoned', (circle) => openConversation.enterOpenConversation(circle));
+}
+
+function wireSpeech(companion: CompanionManager): void {
+  const { activity, drawings, handsFree, speaker, store } = companion;
+  companion.openConversationListener
+    .on('utterance', (text) => handsFree.handleOpenConversationUtterance(text))
+    .on('speechActivityChange', (isSpeaking) => handsFree.handleSpeechActivity(isSpeaking))
+    .on('levelChange', (currentAudioPowerLevel) => {
+      if (activity.isOpenSpeechDetected) store.updateState({ currentAudioPowerLevel });
+    });
+  companion.speechOutput
+    .on('speakingChange', (isSpeaking) => speaker.handleSpeakingChange(isSpeaking))
+    .on('utteranceStarted', (...utterance) => speaker.handleUtteranceStarted(...utterance))
+    .on('utteranceEnded', () => drawings.hurry())
+    .on('levelChange', (currentAudioPowerLevel) => {
+      if (!activity.isListeningNow) store.updateState({ currentAudioPowerLevel });
+    });
+  activity.on('recomputed', () => handsFree.syncOpenConversationListening());
+  companion.microphoneCheck.on('change', (micCheck) => store.updateState({ micCheck }));
+}
+
+function wireWindows({ overlayWindowManager, settingsBox, actionGate, consentWindowManager, store }: CompanionManager) {
+  overlayWindowManager.on('settingsBoxClosed', () => settingsBox.handleSettingsBoxClosed());
+  actionGate.on('consentChanged', (pendingActionConsent) => {
+    store.updateState({ pendingActionConsent });
+    if (pendingActionConsent) consentWindowManager.show(store.getState().homeDisplayBounds);
+    else consentWindowManager.hide();
+  });
+}
+
+function handleAudioEvent({ latencyTracer, voiceSettings }: CompanionManager, event: AudioEvent): void {
+  if (event.type === 'speechStarted') latencyTracer.mark('firstAudio');
+  else voiceSettings.handleAudioEvent(event);
+}

@@ -1,0 +1,84 @@
+import { secondMs } from '@common/durations';
+import type { ScreenCapture } from '@main/screen/capture/screenCapture';
+import { captureAllScreensAsJPEG } from '@main/screen/capture/screenshots';
+import { readScreenMap } from '@main/screen/map/readScreenMap';
+import { keytermsFromScreenMap } from '@main/screen/map/screenKeyterms';
+import type { ScreenMap } from '@main/screen/map/screenMap';
+import { within } from '@main/shell/timing';
+import type { CompanionParts } from '../companionParts';
+
+const earlyCaptureMaximumAgeMs = 30 * secondMs;
+const screenMapWaitMs = 1200;
+
+/** The screenshots and the screen map that a turn and its tools work from. Every list has the pointer's display first. */
+export class ScreenContext {
+  private latestScreenCaptures: ScreenCapture[] = [];
+  private latestScreenMap: ScreenMap | null = null;
+  private earlyScreenCapture: { startedAt: number; captures: Promise<ScreenCapture[]> } | null = null;
+  private screenMapRead: { capture: ScreenCapture; screenMap: Promise<ScreenMap | null> } | null = null;
+  /** A stopped turn's capture may arrive after its successor's, and must not take its place. */
+  private newestRequest: Promise<ScreenCapture[]> | null = null;
+
+  constructor(private readonly parts: CompanionParts<'zerirDictationManager'>) {}
+
+  getLatestScreenCaptures(): ScreenCapture[] {
+    return this.latestScreenCaptures;
+  }
+
+  getScreenMap(): ScreenMap | null {
+    return this.latestScreenMap;
+  }
+
+  /** Taken as the user starts to speak, so the turn finds it ready and the recognizer learns the words on screen. */
+  startEarlyScreenCapture(): void {
+    // After a failure the turn captures again, and reports what goes wrong then.
+    const captures = captureAllScreensAsJPEG().catch(() => []);
+    this.earlyScreenCapture = { startedAt: Date.now(), captures };
+    void captures.then(([first]) => first && this.startScreenMapRead(first));
+  }
+
+  async takeScreenCapturesForTurn(): Promise<ScreenCapture[]> {
+    const early = this.earlyScreenCapture;
+    this.earlyScreenCapture = null;
+    const isFresh = early && Date.now() - early.startedAt < earlyCaptureMaximumAgeMs;
+    const captures = isFresh ? await this.adopt(early.captures) : [];
+    return captures.length > 0 ? captures : this.refreshScreenCaptures();
+  }
+
+  refreshScreenCaptures(): Promise<ScreenCapture[]> {
+    return this.adopt(captureAllScreensAsJPEG());
+  }
+
+  /** A map that comes too late for the brain is still kept for the tools. */
+  async screenMapForTurn([first]: readonly ScreenCapture[]): Promise<ScreenMap | null> {
+    return first ? within(screenMapWaitMs, this.startScreenMapRead(first), null) : null;
+  }
+
+  private async adopt(request: Promise<ScreenCapture[]>): Promise<ScreenCapture[]> {
+    this.newestRequest = request;
+    const captures = await request;
+    if (this.newestRequest === request && captures[0]) {
+      this.latestScreenCaptures = captures;
+      void this.startScreenMapRead(captures[0]);
+    }
+    return captures;
+  }
+
+  private startScreenMapRead(capture: ScreenCapture): Promise<ScreenMap | null> {
+    if (this.screenMapRead?.capture !== capture) {
+      const screenMap = readScreenMap(capture).then((map) => {
+        if (this.screenMapRead?.capture === capture) this.keepScreenMap(map);
+        return map;
+      });
+      this.screenMapRead = { capture, screenMap };
+    }
+    return this.screenMapRead.screenMap;
+  }
+
+  private keepScreenMap(map: ScreenMap | null): void {
+    this.latestScreenMap = map;
+    if (!map) return;
+    this.parts.zerirDictationManager.updateContextualKeyterms(keytermsFromScreenMap(map));
+    console.log(`🗺️ Screen map: ${map.items.length} items in ${map.readMs}ms`);
+  }
+}

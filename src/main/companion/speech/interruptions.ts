@@ -1,0 +1,51 @@
+import { EventEmitter } from 'node:events';
+import type { CompanionParts } from '../companionParts';
+
+type StopReason = 'escape' | 'new-question';
+
+/** The one way to make Pavu stop thinking, acting and speaking. */
+export class Interruptions extends EventEmitter<{ stopping: []; escaped: [] }> {
+  constructor(
+    private readonly parts: CompanionParts<
+      | 'actionGate'
+      | 'speechOutput'
+      | 'overlayWindowManager'
+      | 'activity'
+      | 'turns'
+      | 'speaker'
+      | 'windDown'
+      | 'settingsBox'
+      | 'drawings'
+      | 'openConversation'
+    >,
+  ) {
+    super();
+  }
+
+  stopEverything(reason: StopReason): void {
+    const { actionGate, speechOutput, overlayWindowManager, activity, turns, speaker, windDown } = this.parts;
+    const wasBusy = activity.isAnsweringOrActing;
+    actionGate.stopCurrentTurn();
+    this.emit('stopping');
+    turns.abortCurrentTurn();
+    // Otherwise the end of the speech would reveal, and draw, all that was never said.
+    speaker.abandonCaption();
+    speechOutput.stop();
+    turns.setActing(false);
+    if (reason !== 'escape' || !wasBusy) return;
+
+    console.log('✋ Stopped by Esc');
+    overlayWindowManager.sendEvent({ type: 'returnHome' });
+    speaker.clearCaption();
+    windDown.scheduleWindDown();
+  }
+
+  handleEscape(): void {
+    const { settingsBox, drawings, openConversation } = this.parts;
+    settingsBox.closeSettingsBox();
+    this.stopEverything('escape');
+    drawings.clearDrawings();
+    openConversation.exitOpenConversation();
+    this.emit('escaped');
+  }
+}

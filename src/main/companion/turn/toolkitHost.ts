@@ -1,0 +1,38 @@
+import { toolError } from '@main/brain/tools/toolResult';
+import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
+import type { CompanionManager } from '../companionManager';
+import { refineTarget } from '../screen/refineTarget';
+
+/** What the brain's tools may ask of the companion. */
+export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
+  return {
+    actionGate: companion.actionGate,
+    emitOverlayEvent: (event) => companion.drawings.emitOverlayEvent(event),
+    setHomeDisplay: (bounds) => companion.orbHome.setHomeDisplay(bounds),
+    recordToolUse: (summary) => companion.turns.recordToolUse(summary),
+    scheduleAtSpokenOffset: (offset, fire) => companion.speaker.scheduleAtSpokenOffset(offset, fire),
+    getLatestScreenCaptures: () => companion.screenContext.getLatestScreenCaptures(),
+    refreshScreenCaptures: () => companion.screenContext.refreshScreenCaptures(),
+    refineTarget: (target) => refineTarget(target, companion.brainSettings.buildActiveModelClient()),
+    setActing: (isActing) => companion.turns.setActing(isActing),
+    prepareForSyntheticInput: () => companion.overlayWindowManager.prepareForSyntheticInput(),
+
+    get memoryStore() {
+      return companion.memoryStore;
+    },
+    startWatching: () => toolError('Watching is not available.'),
+
+    runPlaceTool: () => toolError('The map is not available.'),
+    prepareIntegrationCall: () => ({ refusal: 'No app is connected.' }),
+
+    runMeetingsTool: () => toolError('Meeting notes and tasks are not available.'),
+
+    runWhisperTool: () => toolError('Whisper is not available.'),
+
+    giveToDesk: () => toolError('The Desk is not available.'),
+
+    startBackgroundAgent: () => toolError('Sparks are turned off right now. Help directly instead.'),
+    handleSparkRequest: () => toolError('Sparks are turned off right now.'),
+    startDailyBrief: () => toolError('Sparks are turned off right now.'),
+  };
+}

@@ -1,0 +1,132 @@
+import { errorMessage } from '@common/errors';
+import type { ScreenshotRect } from '@common/geometry/spaces';
+import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
+import { findFreeRegion } from '@main/screen/capture/freeRegion';
+import type { ScreenCapture } from '@main/screen/capture/screenCapture';
+import { formatScreenMap } from '@main/screen/map/formatScreenMap';
+import type { ScreenMap } from '@main/screen/map/screenMap';
+import { getMenuBarItems, type MenuBarItem } from '@main/screen/pointing/menuBarItems';
+import { formatMenuBarContext, menuBarQuestionPattern } from '@main/screen/pointing/menuBarTargets';
+import { getFrontmostAppName } from '@main/screen/probes/frontApp';
+import { getSetting } from '@main/shell/settingsStore';
+import { slowerPaceHint } from '@main/voice/listening/pacingWords';
+import { areMeetingsAvailable } from '../availability';
+import type { CompanionParts } from '../companionParts';
+import { requestHints } from './requestHints';
+import type { MemoryContext, TurnRecord } from './turnRecord';
+
+const menuBarBudgetMs = 600;
+const screenQuestionPattern =
+  /\b(?:screen|display|window|tab|this (?:code|page|doc|slide|chart|error)|what(?:['’]s| is) (?:open|shown|here)|on my (?:mac|computer))\b/i;
+
+interface Screen {
+  captures: ScreenCapture[];
+  screenMap: ScreenMap | null;
+}
+
+const noScreen: Screen = { captures: [], screenMap: null };
+const noMemory: MemoryContext = { text: '', isTaughtProcedureRequest: false };
+
+interface Briefing {
+  input: Omit<TurnInput, 'turnId' | 'signal' | 'onTextDelta'>;
+  options: TurnOptions;
+}
+
+/** Gathers what the brain should see and know for one turn, and which tools it is offered. */
+export class TurnContext {
+  constructor(
+    private readonly parts: CompanionParts<'store' | 'speechOutput' | 'toolkit' | 'screenContext' | 'lasso'>,
+  ) {}
+
+  /** Only a screenshot that cannot be taken fails it; every other read has a time limit and can be done without. */
+  async gather(turn: TurnRecord): Promise<Briefing> {
+    const { toolkit, lasso } = this.parts;
+    const { userText, request } = turn;
+    const isScreenless = isScreenlessWhisper(turn);
+    const [screen, memory, appName, menuBarItems] = await Promise.all([
+      isScreenless ? noScreen : this.readScreen(),
+      request.whisper?.recallMemory() ?? noMemory,
+      getFrontmostAppName(),
+      menuBarQuestionPattern.test(userText) ? getMenuBarItems(menuBarBudgetMs) : [],
+    ]);
+    turn.appName = appName;
+    // The toolkit and the lasso now belong to whichever turn replaced a stopped one.
+    turn.abortController.signal.throwIfAborted();
+    toolkit.beginTurn(appName);
+    if (memory.isTaughtProcedureRequest) console.log('🧠 A taught procedure was asked for: thinking with the smart tier');
+
+    const circled = request.kind === 'user' ? await lasso.lassoForTurn(screen.captures[0], screen.screenMap) : null;
+    const hints = [...screenHints(screen, menuBarItems), ...this.standingHints(), ...requestHints(request)];
+    return {
+      input: {
+        userText,
+        memoryContext: memory.text,
+        ...this.areaBlocks(),
+        screenHints: hints.filter(Boolean).join('\n'),
+        screenCaptures: screen.captures,
+        lasso: circled,
+        isSilent: request.whisper !== undefined,
+      },
+      options: {
+        ...this.switches(),
+        isLeanWhisper: isScreenless,
+        forcedTier: memory.isTaughtProcedureRequest ? 'smart' : undefined,
+      },
+    };
+  }
+
+  private async readScreen(): Promise<Screen> {
+    const { screenContext } = this.parts;
+    const captures = await screenContext.takeScreenCapturesForTurn();
+    return { captures, screenMap: await screenContext.screenMapForTurn(captures) };
+  }
+
+  /** What holds whatever was asked. */
+  private standingHints(): string[] {
+    return [this.parts.toolkit.drawing.describe(), getSetting('speechPace') === 'slower' ? slowerPaceHint : ''];
+  }
+
+  private areaBlocks(): Pick<TurnInput, 'sparksContext' | 'placesContext' | 'deskContext' | 'callContext'> {
+    return {
+      sparksContext: '',
+      placesContext: '',
+      deskContext: '',
+      callContext: '',
+    };
+  }
+
+  private switches(): TurnOptions {
+    const state = this.parts.store.getState();
+    return {
+      isComputerUseEnabled: state.cloud.featureFlags.computerUse,
+      areSparksEnabled: state.agents.isEnabled,
+      areMeetingsAvailable: areMeetingsAvailable(state),
+      isWhisperAvailable: state.account.isSignedIn,
+      hasDesk: state.desk.isAvailable,
+      expressiveVoice: this.parts.speechOutput.activeExpressiveVoice,
+    };
+  }
+}
+
+/** A reply during a call has to be quick, so it goes without screenshots unless it is about the screen. */
+function isScreenlessWhisper({ userText, request }: TurnRecord): boolean {
+  const reply = request.whisper?.reply;
+  return reply !== undefined && reply.nudge !== 'screen' && !screenQuestionPattern.test(`${userText} ${reply.prompt}`);
+}
+
+function screenHints({ captures: [capture], screenMap }: Screen, menuBarItems: MenuBarItem[]): string[] {
+  if (!capture) return [];
+  return [
+    formatMenuBarContext(menuBarItems, capture),
+    screenMap ? formatScreenMap(screenMap, freeRegionOf(capture)) : '',
+  ];
+}
+
+function freeRegionOf(capture: ScreenCapture): ScreenshotRect | null {
+  try {
+    return findFreeRegion(capture);
+  } catch (error) {
+    console.warn('⚠️ Could not look for empty space on the screen:', errorMessage(error));
+    return null;
+  }
+}

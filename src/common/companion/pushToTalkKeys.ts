@@ -32,5 +32,7 @@ export const spokenShortcutPattern = /(control (?:and|\+) (?:option|alt)|ctrl \+
 /** Scripted lines name the keys of a Mac. */
 export function localizeShortcutPhrase(text: string, platform: string): string {
   if (platform === 'darwin') return text;
-  return text.replace(new RegExp(macKeys.spoken, 'gi'), windowsKeys.spoken).replaceAll(macKeys.label, windowsKeys.label);
+  return text
+    .replace(new RegExp(macKeys.spoken, 'gi'), windowsKeys.spoken)
+    .replaceAll(macKeys.label, windowsKeys.label);
 }

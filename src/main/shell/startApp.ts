@@ -5,6 +5,7 @@ import { analytics } from './analytics/analytics';
 import { loadApiKeys } from './apiKeyStore';
 import type { AppWindows } from './appWindows';
 import { startTestHook } from './automation/testHook';
+import { turnRoutes } from './automation/turnRoutes';
 import { environmentVariable } from './environment';
 import { AppUpdater } from './lifecycle/appUpdater';
 import { connectAccountAndConfig } from './lifecycle/connectAccountAndConfig';
@@ -12,7 +13,6 @@ import { loadDotEnvFileIfPresent } from './lifecycle/dotEnv';
 import { quitWithLauncher } from './lifecycle/launcherWatchdog';
 import { startLogFile } from './lifecycle/logFile';
 import { QuitSequence } from './lifecycle/quitSequence';
-import { warnOfMissingHandler } from './requests/missingHandlers';
 import { registerIpcHandlers } from './requests/registerIpcHandlers';
 import { getSetting, setSetting } from './settingsStore';
 import { audioWindowBridge } from './windows/audioWindowBridge';
@@ -79,7 +79,13 @@ async function startCompanion(quit: QuitSequence): Promise<void> {
     () => audioWindowBridge.destroy(),
   );
 
-  void startTestHook({});
+  void startTestHook({
+    ...turnRoutes({
+      recentTurnReports: () => companionManager.turnReporter.recentTurnReports,
+      simulateWakeForTests: companionManager.sleepRecovery.scheduleSleepRecovery,
+      handleHeard: (text) => companionManager.pushToTalk.hearText(text),
+    }),
+  });
   registerIpcHandlers(appWindows);
   companionManager
     .on('stateChange', broadcastCompanionState)
@@ -94,13 +100,13 @@ async function startCompanion(quit: QuitSequence): Promise<void> {
 
   surfaces.showStartupSurface();
   trayIcon.show();
-  appUpdater.on('statusChange', (status) => companionManager.setUpdateStatus(status)).start();
+  appUpdater.on('statusChange', (updateStatus) => companionManager.store.updateState({ updateStatus })).start();
 }
 
 function buildAppWindows(): AppWindows {
   const companionManager = new CompanionManager();
   const onboardingWindowManager = new OnboardingWindowManager();
-  onboardingWindowManager.onClosed = () => warnOfMissingHandler('stopMicCheck and closePermissionGuide');
+  onboardingWindowManager.onClosed = () => companionManager.voiceSettings.stopMicCheck();
   return {
     companionManager,
     onboardingWindowManager,

@@ -29,7 +29,7 @@ export class EarlyTurn {
 
   constructor(
     private readonly parts: CompanionParts<
-      'store' | 'speechOutput' | 'latencyTracer' | 'brainSettings' | 'turns' | 'interruptions' | 'lasso'
+      'store' | 'speechOutput' | 'latencyTracer' | 'brainSettings' | 'turns' | 'turnMemory' | 'interruptions' | 'lasso'
     >,
   ) {}
 
@@ -37,10 +37,12 @@ export class EarlyTurn {
     if (this.attempt?.keyUpAt === null && wordsOf(text).length > wordsOf(this.attempt.text).length) {
       this.dropEarlyTurn('more words came');
     }
+    this.parts.turnMemory.prefetchMemory(text);
   }
 
   handleUtteranceSettled(text: string, { confidence, isStopDeferred }: HeardDetails): void {
-    const { speechOutput, latencyTracer, turns } = this.parts;
+    const { speechOutput, latencyTracer, turns, turnMemory } = this.parts;
+    turnMemory.prefetchMemory(text, { isForced: true });
     const reason = this.reasonToWait(text, isStopDeferred);
     if (reason) {
       console.log(`🏃 Early turn skipped, waiting for key-up: ${reason}`);

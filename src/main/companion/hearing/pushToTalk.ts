@@ -14,6 +14,7 @@ export class PushToTalk {
       | 'account'
       | 'activity'
       | 'turns'
+      | 'turnMemory'
       | 'earlyTurn'
       | 'heard'
       | 'lasso'
@@ -73,13 +74,14 @@ export class PushToTalk {
 
   /** A turn that has begun to act is left running, since the words may be only a check-in. Gives whether it was. */
   private makeWayForQuestion(): boolean {
-    const { turns, interruptions, earlyTurn, windDown } = this.parts;
+    const { turns, interruptions, earlyTurn, windDown, turnMemory } = this.parts;
     const isStopDeferred = turns.hasActedThisTurn;
     if (!isStopDeferred) {
       interruptions.stopEverything('new-question');
       earlyTurn.forget();
     }
     windDown.cancelWindDownTimers();
+    turnMemory.forgetPrefetch();
     return isStopDeferred;
   }
 

@@ -13,9 +13,7 @@ export class Drawings extends EventEmitter<{ showedSomething: [] }> {
   private readonly drawingsClearTimer = new Timer();
   private readonly stageHideTimer = new Timer();
 
-  constructor(
-    private readonly parts: CompanionParts<'toolkit' | 'overlayWindowManager' | 'overlay' | 'activity'>,
-  ) {
+  constructor(private readonly parts: CompanionParts<'toolkit' | 'overlayWindowManager' | 'overlay' | 'activity'>) {
     super();
   }
 

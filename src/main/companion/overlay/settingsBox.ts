@@ -15,9 +15,7 @@ interface SettingsBoxEvents {
 
 /** Opens and closes the box that divides out of the orb, bringing the overlay up for it when there is none. */
 export class SettingsBox extends EventEmitter<SettingsBoxEvents> {
-  constructor(
-    private readonly parts: CompanionParts<'store' | 'overlayWindowManager' | 'overlay' | 'activity'>,
-  ) {
+  constructor(private readonly parts: CompanionParts<'store' | 'overlayWindowManager' | 'overlay' | 'activity'>) {
     super();
   }
 

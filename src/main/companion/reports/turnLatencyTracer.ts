@@ -56,7 +56,9 @@ export class LatencyTrace {
       `brain first word ${stage('contextReady', 'firstWord')}${this.brainLabel && ` (${this.brainLabel})`}`,
       `voice ${stage('firstWord', 'firstAudio')}`,
     ];
-    const early = this.marks.has('keyUp') ? ` (early turn: key up ${this.elapsedUntil('keyUp')}ms after the pause)` : '';
+    const early = this.marks.has('keyUp')
+      ? ` (early turn: key up ${this.elapsedUntil('keyUp')}ms after the pause)`
+      : '';
     return `⏱️ turn: ${stages.join(' → ')} = heard after ${this.elapsedUntil('firstAudio')}ms${early}`;
   }
 }

@@ -1,21 +1,14 @@
 import { distance, type Point } from '@common/geometry/point';
-import { type GlobalPoint, globalToDisplay, type ScreenshotPoint } from '@common/geometry/spaces';
+import { type GlobalPoint, globalToDisplay } from '@common/geometry/spaces';
 import type { ModelClient } from '@main/brain/modelClient';
-import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { getMenuBarItems } from '@main/screen/pointing/menuBarItems';
 import { findMenuBarItem, menuBarItemCentreOn } from '@main/screen/pointing/menuBarTargets';
 import { refinePointWithZoom, shouldRefine } from '@main/screen/pointing/refinePoint';
+import type { RoughTarget } from '@main/screen/toolkit/toolkitHost';
 
 const menuBarBudgetMs = 400;
 const menuBarNearness = 320;
 const menuBarBandHeight = 60;
-
-interface RoughTarget {
-  capture: ScreenCapture;
-  screenshotPoint: ScreenshotPoint;
-  roughGlobalPoint: GlobalPoint;
-  label?: string | null;
-}
 
 interface ExactTarget {
   point: GlobalPoint;

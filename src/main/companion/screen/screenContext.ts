@@ -13,7 +13,6 @@ const screenMapWaitMs = 1200;
 /** The screenshots and the screen map that a turn and its tools work from. Every list has the pointer's display first. */
 export class ScreenContext {
   private latestScreenCaptures: ScreenCapture[] = [];
-  private latestScreenMap: ScreenMap | null = null;
   private earlyScreenCapture: { startedAt: number; captures: Promise<ScreenCapture[]> } | null = null;
   private screenMapRead: { capture: ScreenCapture; screenMap: Promise<ScreenMap | null> } | null = null;
   /** A stopped turn's capture may arrive after its successor's, and must not take its place. */
@@ -23,10 +22,6 @@ export class ScreenContext {
 
   getLatestScreenCaptures(): ScreenCapture[] {
     return this.latestScreenCaptures;
-  }
-
-  getScreenMap(): ScreenMap | null {
-    return this.latestScreenMap;
   }
 
   /** Taken as the user starts to speak, so the turn finds it ready and the recognizer learns the words on screen. */
@@ -49,7 +44,6 @@ export class ScreenContext {
     return this.adopt(captureAllScreensAsJPEG());
   }
 
-  /** A map that comes too late for the brain is still kept for the tools. */
   async screenMapForTurn([first]: readonly ScreenCapture[]): Promise<ScreenMap | null> {
     return first ? within(screenMapWaitMs, this.startScreenMapRead(first), null) : null;
   }
@@ -67,7 +61,7 @@ export class ScreenContext {
   private startScreenMapRead(capture: ScreenCapture): Promise<ScreenMap | null> {
     if (this.screenMapRead?.capture !== capture) {
       const screenMap = readScreenMap(capture).then((map) => {
-        if (this.screenMapRead?.capture === capture) this.keepScreenMap(map);
+        if (map && this.screenMapRead?.capture === capture) this.teachRecognizer(map);
         return map;
       });
       this.screenMapRead = { capture, screenMap };
@@ -75,9 +69,7 @@ export class ScreenContext {
     return this.screenMapRead.screenMap;
   }
 
-  private keepScreenMap(map: ScreenMap | null): void {
-    this.latestScreenMap = map;
-    if (!map) return;
+  private teachRecognizer(map: ScreenMap): void {
     this.parts.zerirDictationManager.updateContextualKeyterms(keytermsFromScreenMap(map));
     console.log(`🗺️ Screen map: ${map.items.length} items in ${map.readMs}ms`);
   }

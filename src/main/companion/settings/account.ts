@@ -40,6 +40,7 @@ export class Account extends EventEmitter<AccountEvents> {
       | 'speaker'
       | 'windDown'
       | 'turns'
+      | 'turnMemory'
       | 'turnReporter'
       | 'showSettings'
     >,
@@ -95,9 +96,10 @@ export class Account extends EventEmitter<AccountEvents> {
   }
 
   private forgetPreviousUser(userId: string | null): void {
-    const { agent, turns, turnReporter } = this.parts;
+    const { agent, turns, turnMemory, turnReporter } = this.parts;
     agent.reset();
     turns.forgetLastReply();
+    turnMemory.forgetPrefetch();
     turnReporter.followUser(userId);
     this.emit('userChanged', userId);
   }

@@ -13,7 +13,7 @@ import { slowerPaceHint } from '@main/voice/listening/pacingWords';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
 import { requestHints } from './requestHints';
-import type { MemoryContext, TurnRecord } from './turnRecord';
+import type { TurnRecord } from './turnRecord';
 
 const menuBarBudgetMs = 600;
 const screenQuestionPattern =
@@ -25,7 +25,6 @@ interface Screen {
 }
 
 const noScreen: Screen = { captures: [], screenMap: null };
-const noMemory: MemoryContext = { text: '', isTaughtProcedureRequest: false };
 
 interface Briefing {
   input: Omit<TurnInput, 'turnId' | 'signal' | 'onTextDelta'>;
@@ -35,25 +34,29 @@ interface Briefing {
 /** Gathers what the brain should see and know for one turn, and which tools it is offered. */
 export class TurnContext {
   constructor(
-    private readonly parts: CompanionParts<'store' | 'speechOutput' | 'toolkit' | 'screenContext' | 'lasso'>,
+    private readonly parts: CompanionParts<
+      'store' | 'speechOutput' | 'toolkit' | 'screenContext' | 'turnMemory' | 'lasso'
+    >,
   ) {}
 
   /** Only a screenshot that cannot be taken fails it; every other read has a time limit and can be done without. */
   async gather(turn: TurnRecord): Promise<Briefing> {
-    const { toolkit, lasso } = this.parts;
+    const { toolkit, turnMemory, lasso } = this.parts;
     const { userText, request } = turn;
     const isScreenless = isScreenlessWhisper(turn);
-    const [screen, memory, appName, menuBarItems] = await Promise.all([
+    const [screen, memory, appName, menuBarItems, nickname] = await Promise.all([
       isScreenless ? noScreen : this.readScreen(),
-      request.whisper?.recallMemory() ?? noMemory,
+      request.whisper?.recallMemory() ?? turnMemory.recallMemoryContext(userText),
       getFrontmostAppName(),
       menuBarQuestionPattern.test(userText) ? getMenuBarItems(menuBarBudgetMs) : [],
+      turnMemory.nicknameFromMemory(),
     ]);
     turn.appName = appName;
     // The toolkit and the lasso now belong to whichever turn replaced a stopped one.
     turn.abortController.signal.throwIfAborted();
-    toolkit.beginTurn(appName);
-    if (memory.isTaughtProcedureRequest) console.log('🧠 A taught procedure was asked for: thinking with the smart tier');
+    toolkit.beginTurn({ frontmostAppName: appName, screenMap: screen.screenMap });
+    if (memory.isTaughtProcedureRequest)
+      console.log('🧠 A taught procedure was asked for: thinking with the smart tier');
 
     const circled = request.kind === 'user' ? await lasso.lassoForTurn(screen.captures[0], screen.screenMap) : null;
     const hints = [...screenHints(screen, menuBarItems), ...this.standingHints(), ...requestHints(request)];
@@ -61,6 +64,7 @@ export class TurnContext {
       input: {
         userText,
         memoryContext: memory.text,
+        nickname,
         ...this.areaBlocks(),
         screenHints: hints.filter(Boolean).join('\n'),
         screenCaptures: screen.captures,

@@ -11,7 +11,7 @@ export async function connectAccountAndConfig(
   let previousUserId: string | null = null;
   accountService.on('change', (account) => {
     const { userId, email, name } = account;
-    companionManager.setAccountState(account);
+    companionManager.account.setAccountState(account);
     if (userId) analytics.identifyUser(userId, email, name);
     else analytics.clearUser();
 
@@ -20,7 +20,7 @@ export async function connectAccountAndConfig(
     if (userId) remoteConfigService.start();
     previousUserId = userId;
   });
-  remoteConfigService.on('change', (config) => companionManager.setCloudConfig(config));
+  remoteConfigService.on('change', (config) => companionManager.account.setCloudConfig(config));
   accountService.on('signedIn', showSettings).on('sessionEnded', showSettings);
 
   await accountService.load();

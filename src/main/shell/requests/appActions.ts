@@ -1,5 +1,6 @@
 import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
+import { companionActions } from '@main/companion/companionRequests';
 import type { AppWindows } from '../appWindows';
 import { dispatchOrWarn, warnOfMissingHandler } from './missingHandlers';
 import { shellActions } from './shellActions';
@@ -11,11 +12,13 @@ export function handleAppAction(sent: unknown, appWindows: AppWindows): void {
 }
 
 function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>> {
+  const { companionManager } = appWindows;
   return {
     ...shellActions({
       ...appWindows,
-      putSettingsBoxAway: () => warnOfMissingHandler('putSettingsBoxAway'),
+      putSettingsBoxAway: () => companionManager.settingsBox.closeSettingsBox({ shouldRestoreFocus: false }),
       prepareForSignOut: () => warnOfMissingHandler('prepareForSignOut'),
     }),
+    ...companionActions(companionManager),
   };
 }

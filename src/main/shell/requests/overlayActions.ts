@@ -1,14 +1,16 @@
 import { type OverlayAction, overlayActionSchema } from '@common/actions/overlayAction';
-import type { Handlers } from '@common/handlers';
+import { dispatch, type Handlers } from '@common/handlers';
+import { companionOverlayActions } from '@main/companion/companionRequests';
+import { overlayWindowActions } from '@main/overlay/overlayWindowActions';
 import type { WindowPage } from '@platform/api/windows';
 import type { AppWindows } from '../appWindows';
-import { dispatchOrWarn } from './missingHandlers';
 
-export function handleOverlayAction(sender: WindowPage, sent: unknown, appWindows: AppWindows): void {
+export function handleOverlayAction(sender: WindowPage, sent: unknown, { companionManager }: AppWindows): void {
   const action = overlayActionSchema.safeParse(sent).data;
-  if (action) dispatchOrWarn(overlayActionHandlers(sender, appWindows), action);
-}
-
-function overlayActionHandlers(_sender: WindowPage, _appWindows: AppWindows): Partial<Handlers<OverlayAction>> {
-  return {};
+  if (!action) return;
+  const handlers: Handlers<OverlayAction> = {
+    ...companionOverlayActions(companionManager),
+    ...overlayWindowActions(sender, companionManager.overlayWindowManager),
+  };
+  dispatch(handlers, action);
 }

@@ -1,5 +1,6 @@
 import { serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
+import { companionCalls } from '@main/companion/companionRequests';
 import { desktop } from '@platform/desktop';
 import { analytics } from '../analytics/analytics';
 import { describeApiKeys } from '../apiKeyStore';
@@ -13,6 +14,7 @@ import type { PageCalls } from './pageCalls';
 export function registerIpcHandlers(appWindows: AppWindows): void {
   const calls: Partial<PageCalls> = {
     ...shellCalls(appWindows),
+    ...companionCalls(appWindows.companionManager),
   };
   serveOperations(desktop().messaging, calls);
   warnOfUnservedRequests(calls);

@@ -1,6 +1,5 @@
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import type { AppWindows } from '../appWindows';
-import { warnOfMissingHandler } from '../requests/missingHandlers';
 import { Timer } from '../timing';
 
 const settingsOnLaunchDelayMs = 600;
@@ -15,7 +14,7 @@ export class Surfaces {
     const { companionManager, onboardingWindowManager } = this.appWindows;
     const isOnboarding = onboardingWindowManager.isOpen() || !companionManager.getState().hasCompletedOnboarding;
     if (isOnboarding) onboardingWindowManager.show();
-    else warnOfMissingHandler(`openSettingsBox (${route.view})`);
+    else companionManager.settingsBox.openSettingsBox(route);
   }
 
   showStartupSurface(): void {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { WhisperReply } from '@common/whisper/whisperState';
+import type { WhisperReply } from '@common/whisper/whisperSession';
 import type { ModelClient } from '@main/brain/modelClient';
 import type { TurnStats } from '@main/brain/turn/turnStats';
 import type { TurnCompletedProperties } from '@main/shell/analytics/eventProperties';

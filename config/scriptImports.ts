@@ -1,4 +1,5 @@
-import { build, type Plugin } from 'vite';
+import { build } from 'vite';
+import type { Plugin } from 'vitest/config';
 import { layerAliases } from './layerAliases.ts';
 
 const query = '?script';
@@ -23,6 +24,10 @@ export function scriptImports(): Plugin {
   return {
     name: 'script-imports',
     enforce: 'pre',
+    // The test runner's cache looks only at the entry's own text, and would miss a change to what it imports.
+    configureVitest({ defineCacheKeyGenerator }) {
+      defineCacheKeyGenerator(({ id }) => (id.endsWith(query) ? false : undefined));
+    },
     async load(id) {
       if (!id.endsWith(query)) return null;
       return `export default ${JSON.stringify(await bundleScript(id.slice(0, -query.length)))};`;

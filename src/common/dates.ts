@@ -1,7 +1,7 @@
 const dateOnlyPattern = /^(\d{4})-(\d{2})-(\d{2})$/;
 const dateTimePattern = /^\d{4}-\d{2}-\d{2}[T ]\d{2}:\d{2}/;
 
-const timeOfDay: Intl.DateTimeFormatOptions = { hour: 'numeric', minute: '2-digit' };
+export const timeOfDay: Intl.DateTimeFormatOptions = { hour: 'numeric', minute: '2-digit' };
 
 /**
  * Reads a date or a date and time as the brain writes them; without a zone it is local time.
@@ -83,7 +83,7 @@ export function yearUnlessCurrent(timeMs: number): 'numeric' | undefined {
   return new Date(timeMs).getFullYear() === new Date().getFullYear() ? undefined : 'numeric';
 }
 
-function formatInEnglish(timeMs: number, options: Intl.DateTimeFormatOptions): string {
+export function formatInEnglish(timeMs: number, options: Intl.DateTimeFormatOptions): string {
   // Some versions of the locale data put a narrow space before AM and PM.
   return new Date(timeMs).toLocaleString('en-US', options).replaceAll('\u202f', ' ');
 }

@@ -26,6 +26,14 @@ export function absentUnless<Schema extends z.ZodType>(schema: Schema) {
   return schema.optional().catch(undefined);
 }
 
+/** A list without its bad items; anything but a list counts as an empty one. */
+export function validItems<Item>(item: z.ZodType<Item>) {
+  return z
+    .array(z.unknown())
+    .catch([])
+    .transform((items) => items.flatMap((candidate) => item.safeParse(candidate).data ?? []));
+}
+
 /** Changes to a record: the fields that are valid and nothing else, so that the result can be merged as it is. */
 export function changesTo<Shape extends z.ZodRawShape>(record: z.ZodObject<Shape>) {
   const fields = new Map(Object.entries(record.shape));

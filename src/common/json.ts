@@ -10,3 +10,10 @@ export function tryParseJson(text: string): unknown {
     return undefined;
   }
 }
+
+/** From the first "{" to the last "}": the object in a model's answer, without the prose or code fence around it. */
+export function outermostBraces(text: string): string | null {
+  const start = text.indexOf('{');
+  const end = text.lastIndexOf('}');
+  return start >= 0 && end > start ? text.slice(start, end + 1) : null;
+}

@@ -1,7 +1,7 @@
-import { type MemoryItemKind, memoryItemKinds } from '@common/memory/memoryRecords';
+import { type MemoryItemKind, maximumTimelineEpisodes, memoryItemKinds } from '@common/memory/memoryRecords';
 import { clamp, isFiniteNumber } from '@common/numbers';
 import { redactSecrets } from '@common/redactSecrets';
-import { maximumTimelineEpisodes, type NewEpisode, type NewProcedure } from './memoryStore';
+import type { NewEpisode, NewProcedure } from './memoryStore';
 
 const maximumReasonLength = 200;
 const maximumUserTextLength = 800;

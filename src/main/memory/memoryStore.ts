@@ -7,8 +7,6 @@ import type {
   MemoryStats,
 } from '@common/memory/memoryRecords';
 
-export const maximumTimelineEpisodes = 200;
-
 export interface NewFact {
   statement: string;
   category?: string;

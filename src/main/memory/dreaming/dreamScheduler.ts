@@ -1,0 +1,86 @@
+import type { CompanionState } from '@common/companion/companionState';
+import { hourMs, minuteMs } from '@common/durations';
+import { errorMessage } from '@common/errors';
+import type { ModelClient } from '@main/brain/modelClient';
+import { Timer } from '@main/shell/timing';
+import type { MemoryHost } from '../memoryHost';
+import { dreamOnce } from './dreamOnce';
+
+const dreamCheckIntervalMs = 5 * minuteMs;
+const dreamIdleThresholdMs = 15 * minuteMs;
+const minimumTimeBetweenDreamsMs = 2 * hourMs;
+const minimumEpisodesToDream = 3;
+
+export interface DreamSchedulerHost {
+  getState(): CompanionState;
+  updateState(changes: Pick<CompanionState, 'isDreaming'>): void;
+  buildActiveModelClient(): ModelClient | null;
+  isTurnRunning(): boolean;
+  lastTurnFinishedAt(): number;
+}
+
+/** Consolidates memory while the user is away, or at once when they ask for it. */
+export class DreamScheduler {
+  private readonly dreamCheckTimer = new Timer();
+  private runningPass: AbortController | null = null;
+
+  constructor(
+    private readonly memory: MemoryHost,
+    private readonly host: DreamSchedulerHost,
+  ) {}
+
+  start(): void {
+    this.dreamCheckTimer.repeat(dreamCheckIntervalMs, () => void this.dreamIfDue());
+  }
+
+  stop(): void {
+    this.dreamCheckTimer.stop();
+    this.dropRunningPass();
+  }
+
+  /** For when the account changes: what was learned of one user must not be written to the next. */
+  dropRunningPass(): void {
+    this.runningPass?.abort();
+  }
+
+  async dreamNow(): Promise<void> {
+    const modelClient = this.mayDream && this.host.buildActiveModelClient();
+    if (!modelClient) return;
+
+    this.runningPass = new AbortController();
+    this.host.updateState({ isDreaming: true });
+    try {
+      const summary = await dreamOnce(this.memory.activeMemoryStore, modelClient, this.runningPass.signal);
+      console.log('🌙 Dreamed:', summary ? JSON.stringify(summary) : 'nothing new to consolidate');
+    } catch (error) {
+      console.warn('⚠️ Dreaming failed:', errorMessage(error));
+    }
+    this.runningPass = null;
+    this.host.updateState({ isDreaming: false });
+    await this.memory.refreshMemoryStats();
+  }
+
+  private get mayDream(): boolean {
+    const { isMemoryEnabled, cloud, brain } = this.host.getState();
+    const isFree = !this.runningPass && !this.memory.isClearing;
+    return isFree && isMemoryEnabled && cloud.featureFlags.dreaming && brain.activeBrainId !== null;
+  }
+
+  private async dreamIfDue(): Promise<void> {
+    const isUserAway =
+      !this.host.isTurnRunning() && Date.now() - this.host.lastTurnFinishedAt() >= dreamIdleThresholdMs;
+    if (isUserAway && this.mayDream && (await this.hasEnoughGathered())) await this.dreamNow();
+  }
+
+  private async hasEnoughGathered(): Promise<boolean> {
+    const store = this.memory.activeMemoryStore;
+    try {
+      const lastDreamAt = (await store.getLastDreamAt()) ?? 0;
+      if (Date.now() - lastDreamAt < minimumTimeBetweenDreamsMs) return false;
+      return (await store.getEpisodesSince(lastDreamAt, minimumEpisodesToDream)).length >= minimumEpisodesToDream;
+    } catch (error) {
+      console.warn('⚠️ Could not check whether to dream:', errorMessage(error));
+      return false;
+    }
+  }
+}

@@ -1,0 +1,141 @@
+import type { CompanionState } from '@common/companion/companionState';
+import { errorMessage } from '@common/errors';
+import { isUsingCloudMemory } from '@common/memory/cloudMemory';
+import type { MemoryClearResult, MemoryItemKind } from '@common/memory/memoryRecords';
+import { setSetting } from '@main/shell/settingsStore';
+import { userDataPath } from '@main/shell/userData';
+import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
+import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
+import { CloudMemoryStore } from './cloud/cloudMemoryStore';
+import { MemorySync } from './cloud/memorySync';
+import { embedTexts, setLocalEmbeddingEnabled } from './embeddings';
+import { LocalMemoryStore } from './local/localMemoryStore';
+import { MemoryTables } from './local/memoryTables';
+import type { MemoryStore, NewEpisode } from './memoryStore';
+
+const busyMessage = 'Pavu is busy with memory right now (syncing or reflecting). Try again in a moment.';
+
+type MemoryFields = Pick<CompanionState, 'isMemoryEnabled' | 'memoryStats' | 'memoryRevision'>;
+
+export interface MemoryStateAccess {
+  getState(): CompanionState;
+  updateState(changes: Partial<MemoryFields>): void;
+}
+
+/** Owns the two stores, says which one is in use, and keeps the cloud and the statistics up to date. */
+export class MemoryHost {
+  private readonly localMemoryStore = new LocalMemoryStore(
+    new MemoryTables(userDataPath('memory', 'memory.db')),
+    embedTexts,
+  );
+  private readonly sync = new MemorySync((sinceMs) => this.cloudMemoryStore.importFromLocal(sinceMs));
+  private readonly cloudMemoryStore: CloudMemoryStore = new CloudMemoryStore(
+    this.localMemoryStore,
+    {
+      onWroteOffline: () => this.sync.noteOfflineWrite(),
+      onCloudReachable: () => void this.upload(() => this.sync.resyncOfflineMemoryIfNeeded()),
+    },
+    embedTexts,
+  );
+  private isDeletingEverything = false;
+  private latestStatsRequest = 0;
+
+  constructor(private readonly state: MemoryStateAccess) {}
+
+  /** Also while memory is paused: the memory window still shows and edits it. */
+  get activeMemoryStore(): MemoryStore {
+    return this.cloudUserId ? this.cloudMemoryStore : this.localMemoryStore;
+  }
+
+  /** For everything that remembers or recalls; `null` while the user has paused memory. */
+  get memoryStore(): MemoryStore | null {
+    return this.state.getState().isMemoryEnabled ? this.activeMemoryStore : null;
+  }
+
+  get isClearing(): boolean {
+    return this.isDeletingEverything;
+  }
+
+  stop(): void {
+    this.localMemoryStore.stop();
+    memoryVocabulary.stop();
+  }
+
+  /** After every change of the account or of its configuration. */
+  followAccountAndConfig(): void {
+    setLocalEmbeddingEnabled(Object.values(this.state.getState().cloud.allowedApiKeyProviders).includes(true));
+    void this.upload((userId) => this.sync.uploadLocalMemoryOnce(userId));
+    void this.refreshMemoryStats();
+  }
+
+  setMemoryEnabled(isMemoryEnabled: boolean): void {
+    setSetting('isMemoryEnabled', isMemoryEnabled);
+    this.state.updateState({ isMemoryEnabled });
+    memoryVocabulary.scheduleRefresh(() => this.memoryStore);
+  }
+
+  /** Keeps a finished turn as a moment, unless Pavu said nothing aloud. The turn does not wait for it. */
+  recordEpisode(turn: NewEpisode): void {
+    const pavuText = spokenWordsOf(turn.pavuText);
+    if (!pavuText.trim()) return;
+    this.memoryStore?.recordEpisode({ ...turn, pavuText, toolsUsed: [...new Set(turn.toolsUsed)] }).then(
+      () => this.refreshMemoryStats(),
+      (error) => console.warn('⚠️ Could not record episode:', errorMessage(error)),
+    );
+  }
+
+  /** The new revision makes the memory window load again. Never fails. */
+  async refreshMemoryStats(): Promise<void> {
+    const request = ++this.latestStatsRequest;
+    try {
+      const memoryStats = await this.activeMemoryStore.getStats();
+      if (request !== this.latestStatsRequest) return;
+      this.state.updateState({ memoryStats, memoryRevision: this.state.getState().memoryRevision + 1 });
+      memoryVocabulary.scheduleRefresh(() => this.memoryStore);
+    } catch (error) {
+      console.warn('⚠️ Could not read memory stats:', errorMessage(error));
+    }
+  }
+
+  async forgetMemoryItem(kind: MemoryItemKind, itemId: string): Promise<void> {
+    // An upload that is under way may hold the item, and would bring it back.
+    await this.sync.whenIdle();
+    await this.activeMemoryStore.forget(kind, itemId);
+    await this.refreshMemoryStats();
+  }
+
+  async updateMemoryProfile(markdown: string): Promise<void> {
+    await this.activeMemoryStore.setProfile(markdown);
+    await this.refreshMemoryStats();
+  }
+
+  async clearAllMemory(): Promise<MemoryClearResult> {
+    if (this.sync.isSyncingMemoryToCloud || this.state.getState().isDreaming || this.isClearing) {
+      return { isCleared: false, message: busyMessage };
+    }
+    const { cloudUserId } = this;
+    this.isDeletingEverything = true;
+    try {
+      await this.activeMemoryStore.clearAll();
+      if (cloudUserId) this.sync.noteEverythingDeleted(cloudUserId);
+    } catch (error) {
+      return { isCleared: false, message: errorMessage(error) };
+    } finally {
+      this.isDeletingEverything = false;
+    }
+    console.log(`🗑️ Deleted all memory (${cloudUserId ? 'Pavu Cloud and this Mac' : 'this Mac'})`);
+    await this.refreshMemoryStats();
+    return { isCleared: true, message: null };
+  }
+
+  private get cloudUserId(): string | null {
+    const state = this.state.getState();
+    return isUsingCloudMemory(state) ? state.account.userId : null;
+  }
+
+  /** Not while everything is being deleted: the local copy would fill the cloud again. */
+  private async upload(run: (userId: string) => Promise<boolean>): Promise<void> {
+    const { cloudUserId } = this;
+    if (cloudUserId && !this.isClearing && (await run(cloudUserId))) await this.refreshMemoryStats();
+  }
+}

@@ -17,3 +17,9 @@ export function cssColor(color: Rgb, alpha?: number): string {
   const channels = color.map((channel) => Math.round(channel * 255)).join(', ');
   return alpha === undefined ? `rgb(${channels})` : `rgba(${channels}, ${alpha})`;
 }
+
+/** "#RGB" or "#RRGGBB" at that opacity; any other colour comes back as it is. */
+export function withAlpha(color: string, alpha: number): string {
+  if (!/^#([\da-f]{3}){1,2}$/i.test(color)) return color;
+  return cssColor(hexToRgb(color.length === '#RGB'.length ? color.replace(/\w/g, '$&$&') : color), alpha);
+}

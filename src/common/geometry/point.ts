@@ -1,4 +1,4 @@
-import { lerp } from '../numbers';
+import { clamp01, lerp } from '../numbers';
 
 export interface Point {
   x: number;
@@ -36,4 +36,21 @@ export function roundPoint<Shape extends Point>(point: Shape): Shape {
 
 export function pathLength(points: readonly Point[]): number {
   return points.reduce((length, point, index) => length + distance(points[index - 1] ?? point, point), 0);
+}
+
+/** The point at that share of the path's length. */
+export function pointAlongPath(points: readonly Point[], fraction: number): Point {
+  let remaining = pathLength(points) * clamp01(fraction);
+  let from = points[0] ?? { x: 0, y: 0 };
+  for (const to of points.slice(1)) {
+    const length = distance(from, to);
+    if (length >= remaining) return lerpPoint(from, to, length && remaining / length);
+    remaining -= length;
+    from = to;
+  }
+  return from;
+}
+
+export function pointFromPair([x, y]: readonly [number, number]): Point {
+  return { x, y };
 }

@@ -16,7 +16,7 @@ export function freeRegionAvoidingStages(screen: DrawingScreen, stages: DisplayR
 }
 
 /** Of width and height 0 when the obstacles leave nothing. */
-export function largestFreePart(region: Rect, obstacles: Rect[]): Rect {
+function largestFreePart(region: Rect, obstacles: Rect[]): Rect {
   return obstacles.reduce(roomiestPartBeside, region);
 }
 

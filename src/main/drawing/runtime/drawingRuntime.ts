@@ -12,7 +12,10 @@ const { stringify } = JSON;
 const { getOwnPropertyDescriptor } = Object;
 const isError = Object.prototype.isPrototypeOf.bind(Error.prototype);
 
-/** Defines the globals of one turn. What it returns is held by the host alone, out of a program's reach. */
+/**
+ * Defines the globals of one turn. What it returns is held by the host alone, out of a program's reach.
+ * @public The host calls it by name.
+ */
 export function drawingRuntime(initText: string) {
   const init: DrawingRuntimeInit = JSON.parse(initText);
   const queue = new OpQueue(init.prefix, init.maxOps);

@@ -7,7 +7,7 @@ const forbiddenPattern =
 /** What is never closed runs to the end of its line or of the code, which keeps the search linear. */
 const commentOrTextPattern =
   /\/\/.*|\/\*[\s\S]*?(?:\*\/|$)|'(?:\\.|[^'\\\n])*'?|"(?:\\.|[^"\\\n])*"?|`(?:\\[\s\S]|[^`\\])*`?/g;
-const declarationPattern = /^[ \t]*(?:const|let|var)\s+(?:([\w$]+)|\[([^\]=]*)\])\s*=/gm;
+const declarationPattern = /^[ \t]*(?:const|let|var)\s+(?:([\w$]+)|\[([^\]=]{0,2000})\])\s*=/gm;
 const namePattern = /^[A-Za-z_$][\w$]{0,30}$/;
 
 /** Why the code may not run, or null. */

@@ -43,3 +43,9 @@ export interface ApiKeySaveResult {
   isSaved: boolean;
   message: string | null;
 }
+
+export const brainOptions: readonly { brainId: BrainId; label: string; description: string }[] = [
+  { brainId: 'cloud', label: 'Pavu Cloud', description: 'No keys to manage.' },
+  { brainId: 'anthropic-key', label: 'Anthropic key', description: 'Your own Claude API key, billed to you' },
+  { brainId: 'openai-key', label: 'OpenAI key', description: 'Your own OpenAI API key, billed to you' },
+];

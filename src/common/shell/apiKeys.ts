@@ -13,3 +13,6 @@ export const noApiKeys: ApiKeyStatuses = {
   anthropic: { isSet: false, lastFour: null },
   openai: { isSet: false, lastFour: null },
 };
+
+/** What every key of a provider begins with. */
+export const apiKeyPrefixes: Record<ApiKeyProvider, string> = { anthropic: 'sk-ant-', openai: 'sk-' };

@@ -1,0 +1,42 @@
+import type { CompanionState } from '@common/companion/companionState';
+import type { ControlCenterView } from '@common/controlCenter/route';
+
+export type ControlCenterTab = Exclude<ControlCenterView, 'settings'>;
+
+/** What stands in front of every view until it is dealt with. */
+export type Gate = 'setup' | 'sign-in' | 'permissions';
+
+const tabOrder: readonly ControlCenterTab[] = ['map', 'desk', 'agents', 'meetings', 'tasks', 'whisper'];
+
+const isAvailable: Record<ControlCenterView, (state: CompanionState) => boolean> = {
+  map: ({ places }) => places.isAvailable,
+  desk: ({ desk }) => desk.isAvailable,
+  agents: ({ agents }) => agents.isEnabled,
+  meetings: ({ meetings }) => meetings.isAvailable,
+  tasks: ({ meetings }) => meetings.isAvailable,
+  whisper: ({ whisper }) => whisper.isAvailable,
+  settings: () => true,
+};
+
+export function availableTabs(state: CompanionState): ControlCenterTab[] {
+  return tabOrder.filter((tab) => isAvailable[tab](state));
+}
+
+export function gateFor(state: CompanionState): Gate | null {
+  if (!state.hasCompletedOnboarding) return 'setup';
+  if (!state.account.isSignedIn) return 'sign-in';
+  return state.allPermissionsGranted ? null : 'permissions';
+}
+
+/** The view that was asked for, or the next best while it is not available. */
+export function shownViewFor(view: ControlCenterView, state: CompanionState): ControlCenterView {
+  if (gateFor(state)) return 'settings';
+  const candidates: ControlCenterView[] = view === 'agents' ? [view, 'meetings', 'map'] : [view, 'map', 'agents'];
+  return candidates.find((candidate) => isAvailable[candidate](state)) ?? 'settings';
+}
+
+/** Where the settings page's back button leads. */
+export function backTabFor(lastTab: ControlCenterTab, state: CompanionState): ControlCenterTab | null {
+  if (gateFor(state)) return null;
+  return isAvailable[lastTab](state) ? lastTab : (availableTabs(state)[0] ?? null);
+}

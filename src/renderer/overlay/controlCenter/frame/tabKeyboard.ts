@@ -1,0 +1,25 @@
+import type { KeyboardEvent } from 'react';
+import type { ControlCenterTab } from '../availability';
+
+export interface TabListProps {
+  tabs: ControlCenterTab[];
+  current: ControlCenterTab;
+  onSelect(tab: ControlCenterTab): void;
+}
+
+const stepByKey: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
+
+/** The arrow keys go round a tab list. */
+export function moveTabFocus(event: KeyboardEvent<HTMLElement>): void {
+  const step = stepByKey[event.key];
+  if (!step) return;
+  event.preventDefault();
+  const tabs = [...event.currentTarget.querySelectorAll('button')];
+  const index = tabs.findIndex((tab) => tab.matches(':focus'));
+  tabs.at((index + step) % tabs.length)?.focus();
+}
+
+/** Every view draws a strip of its own, so choosing a tab removes the button that had the focus. */
+export function adoptLostFocus(tab: HTMLButtonElement | null): void {
+  if (document.activeElement === document.body) tab?.focus({ preventScroll: true });
+}

@@ -1,0 +1,25 @@
+import type { ComponentType } from 'react';
+import type {
+  AgentsViewProps,
+  DeskViewProps,
+  MapViewProps,
+  MeetingsViewProps,
+  SectionProps,
+  TasksViewProps,
+  WhisperViewProps,
+} from './viewProps';
+
+interface Slots {
+  MapView?: ComponentType<MapViewProps>;
+  DeskView?: ComponentType<DeskViewProps>;
+  AgentsView?: ComponentType<AgentsViewProps>;
+  MeetingsView?: ComponentType<MeetingsViewProps>;
+  TasksView?: ComponentType<TasksViewProps>;
+  WhisperView?: ComponentType<WhisperViewProps>;
+  AgentsSection?: ComponentType<SectionProps>;
+  MeetingsSection?: ComponentType<SectionProps>;
+  IntegrationsSection?: ComponentType<SectionProps>;
+}
+
+/** The views and sections that belong to other areas. This is the control center's only tie to them. */
+export const slots: Slots = {};

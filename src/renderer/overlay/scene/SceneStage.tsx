@@ -1,0 +1,154 @@
+import type { DrawingItemOf } from '@common/drawing/drawingItem';
+import type { Point } from '@common/geometry/point';
+import type { DisplayRect } from '@common/geometry/spaces';
+import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { FrameInfo, StageBounds } from './frameInfo';
+import type { PartItem } from './model/partView';
+import type { FadeTimes, Reveals } from './model/sceneModel';
+import type { InteractionPhase } from './sceneCamera';
+import type { SceneEffects } from './sceneEffects';
+import { hitRectOf, pillPosition } from './stage/freeStageLayout';
+import { type LabelRoom, layOutLabels } from './stage/labelLayout';
+import { estimateLabelWidth, type LabelledPart, StageLabels, type StageLabelsHandle } from './stage/StageLabels';
+import { TitlePill } from './stage/TitlePill';
+import { useSceneRenderer } from './stage/useSceneRenderer';
+
+interface SceneStageProps {
+  scene: DrawingItemOf<'scene'>;
+  /** In plan order, those not yet revealed included. */
+  parts: readonly PartItem[];
+  effects: SceneEffects;
+  reveals: Reveals;
+  fadingSince: FadeTimes;
+  isReducedMotion: boolean;
+  isShown?: boolean;
+  /** How far the user has dragged the stage, or the card that holds it. */
+  offset?: Point;
+  displayWidth: number;
+  penRef: RefObject<Map<string, Point & { atMs: number }>>;
+  onClose(): void;
+  /** The rectangle that must take clicks, before `offset`. */
+  onHitRectChange(rect: DisplayRect | null): void;
+  onInteraction?(phase: InteractionPhase): void;
+  /** A shift-press, which drags a free stage. */
+  onMoveStart?(event: PointerEvent): void;
+}
+
+const displayMargin = 8;
+/** The pen hovers a little right of and above the part that is popping in. */
+const penLift = 18;
+
+/** One self-building model with its labels, on a card or free on the screen. */
+export function SceneStage(props: SceneStageProps) {
+  const { scene, parts, effects, reveals, fadingSince, isReducedMotion, isShown = true, onMoveStart } = props;
+  const isOnPaper = scene.paperId !== undefined;
+  const box = useRef<HTMLDivElement>(null);
+  const pill = useRef<HTMLDivElement>(null);
+  const labels = useRef<StageLabelsHandle>(null);
+  const labelsKey = useRef('');
+  const [labelledParts, setLabelledParts] = useState<LabelledPart[]>([]);
+  const report = useStageReports(props);
+
+  const renderer = useSceneRenderer(box, {
+    size: scene.rect,
+    isReducedMotion,
+    isOnLightBackdrop: isOnPaper || scene.tone === 'light',
+    onInteraction: props.onInteraction,
+    onFrame({ bounds, anchors, activePoint }: FrameInfo) {
+      const key = anchors.map(({ partId, label }) => `${partId}:${label}`).join('|');
+      if (key !== labelsKey.current) setLabelledParts(anchors);
+      labelsKey.current = key;
+      report.pen(activePoint);
+      if (pill.current) {
+        report.hitRect(bounds && hitRectOf(bounds, scene.rect, pill.current.offsetWidth));
+        placePill(pill.current, bounds, scene.rect.height);
+      }
+      labels.current?.place(bounds ? layOutLabels(anchors, bounds, labelRoomOf(props)) : []);
+    },
+  });
+
+  useEffect(
+    () => renderer?.update(parts, reveals, fadingSince, effects),
+    [renderer, parts, reveals, fadingSince, effects],
+  );
+  useEffect(() => {
+    // New labels are placed by the next frame, and a model at rest would draw none.
+    if (labelledParts.length > 0) renderer?.wake();
+  }, [renderer, labelledParts]);
+
+  function takeShiftPress(event: PointerEvent) {
+    if (!onMoveStart || event.button !== 0 || !event.shiftKey) return;
+    event.preventDefault();
+    event.stopPropagation();
+    onMoveStart(event);
+  }
+
+  const { x: left, y: top, width, height } = scene.rect;
+  const opacity = isShown && !fadingSince.has(scene.id) ? 1 : 0;
+  const canDraw = renderer?.canDraw ?? true;
+  return (
+    <div
+      ref={box}
+      data-scene={scene.id}
+      className="absolute transition-opacity duration-380"
+      style={{ left, top, width, height, opacity, visibility: isShown ? 'visible' : 'hidden' }}
+      onPointerDownCapture={takeShiftPress}
+    >
+      {!canDraw && (
+        <p className="pointer-events-none absolute inset-0 m-auto size-fit max-w-36 text-center font-hand text-[#8f8f8a] text-[16px]">
+          3-D models can’t be shown on this computer.
+        </p>
+      )}
+      <StageLabels ref={labels} parts={labelledParts} isOnPaper={isOnPaper} hasLeaders={canDraw} />
+      {!isOnPaper && <TitlePill ref={pill} title={scene.title} onClose={props.onClose} />}
+    </div>
+  );
+}
+
+/** Labels stay on their card; those of a free stage only have to stay on the display. */
+function labelRoomOf({ scene: { rect, paperId }, offset, displayWidth }: SceneStageProps): LabelRoom {
+  const isOnPaper = paperId !== undefined;
+  const stageX = rect.x + (offset?.x ?? 0);
+  return {
+    width: rect.width,
+    height: rect.height,
+    limits: isOnPaper
+      ? { left: 0, right: rect.width }
+      : { left: displayMargin - stageX, right: displayWidth - displayMargin - stageX },
+    widthOf: (label) => estimateLabelWidth(label, isOnPaper),
+  };
+}
+
+function placePill({ style }: HTMLElement, bounds: StageBounds | null, stageHeight: number): void {
+  style.opacity = bounds ? '1' : '0';
+  style.visibility = bounds ? 'inherit' : 'hidden';
+  if (!bounds) return;
+  const { x, y } = pillPosition(bounds, stageHeight);
+  style.transform = `translate(${x}px, ${y}px) translateX(-50%)`;
+}
+
+/** What the stage tells the drawing layer, and takes back when it goes. */
+function useStageReports({ scene: { id, rect }, offset = { x: 0, y: 0 }, penRef, onHitRectChange }: SceneStageProps) {
+  const lastHitRect = useRef('');
+
+  function pen(point: Point | null): void {
+    const key = `scene:${id}`;
+    if (!point) return void penRef.current.delete(key);
+    const x = rect.x + offset.x + point.x + penLift;
+    const y = rect.y + offset.y + point.y - penLift;
+    penRef.current.set(key, { x, y, atMs: performance.now() });
+  }
+
+  function hitRect(hit: DisplayRect | null): void {
+    const key = hit ? `${hit.x},${hit.y},${hit.width},${hit.height}` : '';
+    if (key !== lastHitRect.current) onHitRectChange(hit);
+    lastHitRect.current = key;
+  }
+
+  const withdraw = useEffectEvent(() => {
+    pen(null);
+    hitRect(null);
+  });
+  useEffect(() => () => withdraw(), []);
+  return { pen, hitRect };
+}

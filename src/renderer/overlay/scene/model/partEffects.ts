@@ -1,0 +1,55 @@
+import { easeInOutCubic } from '@common/easing';
+import { type Color, Vector3 } from 'three';
+import type { MoveEffect, SceneEffects } from '../sceneEffects';
+import { addsLight, parseColor } from './partMaterials';
+import { type PartView, type PartViews, quaternionFromDegrees } from './partView';
+
+type Recolor = SceneEffects['recolors'][number];
+
+/** Recolours are played on every frame; their text is read only once. */
+const parsedColors = new WeakMap<Recolor, Color | null>();
+
+/** Plays the moves, recolours and label changes whose time has come. True while one waits or still glides. */
+export function applyEffects(effects: SceneEffects, views: PartViews, now: number, isReducedMotion: boolean): boolean {
+  let isMoving = false;
+  function playDue<Effect extends { target: string; startMs: number }>(
+    list: Effect[],
+    play: (view: PartView, effect: Effect) => void,
+  ): void {
+    for (const effect of list) {
+      const view = views.get(effect.target);
+      if (!view) continue;
+      if (now < effect.startMs) isMoving = true;
+      else play(view, effect);
+    }
+  }
+
+  // Each move starts from where those before it have the part now, so overlapping moves blend without a jump.
+  for (const move of effects.moves) views.get(move.target)?.forgetMoves();
+  playDue(effects.moves, (view, move) => {
+    const isInstant = isReducedMotion || move.secs <= 0;
+    const progress = isInstant ? 1 : Math.min(1, (now - move.startMs) / (move.secs * 1000));
+    glide(view, move, easeInOutCubic(progress));
+    if (progress < 1) isMoving = true;
+  });
+  playDue(effects.recolors, repaint);
+  playDue(effects.labels, (view, { text }) => {
+    view.label = text;
+  });
+  return isMoving;
+}
+
+function glide(view: PartView, { to, rotation }: MoveEffect, share: number): void {
+  if (to?.length === 3) view.basePosition.lerp(new Vector3(...to), share);
+  if (rotation) view.baseQuaternion.slerp(quaternionFromDegrees(rotation), share);
+}
+
+function repaint(view: PartView, recolor: Recolor): void {
+  if (!parsedColors.has(recolor)) parsedColors.set(recolor, parseColor(recolor.color));
+  const color = parsedColors.get(recolor);
+  if (!color) return;
+  for (const { material } of view.meshes()) {
+    // A light keeps its colour when the thing that it sits on is painted, but not when it is the one asked for.
+    if (material === view.mesh?.material || !addsLight(material)) material.color.copy(color);
+  }
+}

@@ -1,0 +1,137 @@
+import type { SceneMaterial, ScenePart, ScenePartShape } from '@common/drawing/scenePart';
+import {
+  Color,
+  CustomBlending,
+  DoubleSide,
+  type Material,
+  MeshBasicMaterial,
+  MeshPhysicalMaterial,
+  type MeshPhysicalMaterialParameters,
+  OneFactor,
+  Sprite,
+  SpriteMaterial,
+  SrcAlphaFactor,
+  type Texture,
+  ZeroFactor,
+} from 'three';
+import { blobTexture, glowRingTexture } from './lightTextures';
+
+export type PartMaterial = MeshPhysicalMaterial | MeshBasicMaterial;
+
+export interface Surroundings {
+  /** The room that lit materials reflect. */
+  environment: Texture | null;
+  /** Added light vanishes on a light backdrop, so there a glow is painted. */
+  isOnPaper: boolean;
+}
+
+type Finish = MeshPhysicalMaterialParameters;
+
+const preciousMetal: Finish = { roughness: 0.3, metalness: 1, envMapIntensity: 1.45 };
+const finishes: Record<Exclude<SceneMaterial, 'glow' | 'guide'>, Finish> = {
+  matte: { roughness: 0.6, clearcoat: 0.18, clearcoatRoughness: 0.55, sheen: 0.15, sheenRoughness: 0.7 },
+  glossy: { roughness: 0.22, clearcoat: 1, clearcoatRoughness: 0.1 },
+  paint: { roughness: 0.32, metalness: 0.08, clearcoat: 1, clearcoatRoughness: 0.06, envMapIntensity: 1.1 },
+  plastic: { roughness: 0.42, clearcoat: 0.35, clearcoatRoughness: 0.3 },
+  wood: { roughness: 0.74, sheen: 0.25, sheenRoughness: 0.9, sheenColor: '#5a3a1a' },
+  metal: { roughness: 0.28, metalness: 1, envMapIntensity: 1.25 },
+  steel: { roughness: 0.38, metalness: 1, envMapIntensity: 1.35 },
+  chrome: { roughness: 0.08, metalness: 1, envMapIntensity: 1.6 },
+  gold: preciousMetal,
+  copper: preciousMetal,
+  glass: {
+    roughness: 0.04,
+    clearcoat: 1,
+    clearcoatRoughness: 0,
+    envMapIntensity: 1.6,
+    transparent: true,
+    opacity: 0.32,
+    depthWrite: false,
+    side: DoubleSide,
+  },
+  rubber: { roughness: 0.92, sheen: 0.4, sheenRoughness: 0.8 },
+};
+/** Reflections would turn a matte black grey. */
+const darkMatte: Finish = { roughness: 0.9, envMapIntensity: 0.06 };
+const maximumDarkLuminance = 0.03;
+const environmentStrength = 0.42;
+
+const guideOpacity = 0.6;
+const paintedGlowOpacity = 0.92;
+const paintedHaloOpacity = 0.45;
+const glowTint = new Color('#fff4d0');
+/** A glowing part below this size is a spark: dimmer, and without a halo. */
+const largeGlowSize = 0.11;
+const maximumHaloSide = 3;
+const slenderShapes = new Set<ScenePartShape>(['cone', 'cylinder', 'capsule']);
+const compactShapes = new Set<ScenePartShape>(['sphere', 'box', 'roundedBox']);
+
+/** In linear light; `null` for a text that names no colour. */
+export function parseColor(text: string): Color | null {
+  const color = new Color(Number.NaN, Number.NaN, Number.NaN).setStyle(text);
+  return Number.isNaN(color.r) ? null : color;
+}
+
+function colorOf(part: ScenePart): Color {
+  return parseColor(part.color) ?? new Color('white');
+}
+
+/** A new material that the caller owns, with its texture if it has one. */
+export function materialFor(part: ScenePart, { environment, isOnPaper }: Surroundings): PartMaterial {
+  const color = colorOf(part);
+  if (part.material === 'guide') {
+    return new MeshBasicMaterial({ color, opacity: guideOpacity, transparent: true, depthWrite: false });
+  }
+  if (part.material === 'glow') {
+    const glow = glowMaterial(part, color);
+    return isOnPaper ? Object.assign(glow, { opacity: paintedGlowOpacity }) : additive(glow);
+  }
+  const isDark = 0.2126 * color.r + 0.7152 * color.g + 0.0722 * color.b < maximumDarkLuminance;
+  const finish = part.material === 'matte' && isDark ? darkMatte : finishes[part.material];
+  const material = new MeshPhysicalMaterial({ color, envMap: environment, ...finish });
+  material.envMapIntensity *= environmentStrength;
+  // A profile may be drawn in either direction and may be open, as a vase or an engine bell is.
+  if (part.shape === 'lathe') material.side = DoubleSide;
+  return material;
+}
+
+function glowMaterial({ shape, size }: ScenePart, color: Color): MeshBasicMaterial {
+  const unlit = { transparent: true, depthWrite: false };
+  if (shape === 'ring' || shape === 'disk') {
+    const [inner = 0.7, outer = 1] = size;
+    const map = glowRingTexture(color, shape === 'ring' ? Math.max(0.05, inner / outer) : 0.08);
+    return new MeshBasicMaterial({ ...unlit, map, opacity: shape === 'ring' ? 1 : 0.55, side: DoubleSide });
+  }
+  const brightness = Math.max(...size.slice(0, 3)) < largeGlowSize ? 0.8 : 1.15;
+  return new MeshBasicMaterial({ ...unlit, color: color.lerp(glowTint, 0.12).multiplyScalar(brightness) });
+}
+
+/** The soft light around a glowing solid, which shows through the rest of the model. */
+export function haloFor(part: ScenePart, { isOnPaper }: Surroundings): Sprite | null {
+  const [first = 0, second = 0, third = 0] = part.size;
+  const isSlender = slenderShapes.has(part.shape);
+  const isSolid = isSlender || compactShapes.has(part.shape);
+  if (part.material !== 'glow' || !isSolid || Math.max(first, second) < largeGlowSize) return null;
+
+  const material = new SpriteMaterial({ map: blobTexture(colorOf(part), 0.4), depthTest: false, depthWrite: false });
+  const halo = new Sprite(isOnPaper ? Object.assign(material, { opacity: paintedHaloOpacity }) : additive(material));
+  const extent = isSlender ? 2 * first : Math.max(first, second, third);
+  halo.scale.setScalar(Math.min(maximumHaloSide, 3.4 * extent));
+  return halo;
+}
+
+/** Adds light but no coverage: it gets no outline, and brightens whatever lies behind the overlay. */
+function additive<Kind extends Material>(material: Kind): Kind {
+  material.setValues({
+    blending: CustomBlending,
+    blendSrc: SrcAlphaFactor,
+    blendDst: OneFactor,
+    blendSrcAlpha: ZeroFactor,
+    blendDstAlpha: OneFactor,
+  });
+  return material;
+}
+
+export function addsLight(material: Material): boolean {
+  return material.blending === CustomBlending;
+}

@@ -1,0 +1,95 @@
+import type { DrawingItemOf } from '@common/drawing/drawingItem';
+import type { SceneMaterial, ScenePart } from '@common/drawing/scenePart';
+import { type BufferGeometry, Euler, Group, MathUtils, Mesh, Quaternion, type Sprite, Vector3 } from 'three';
+import { geometryFor } from './partGeometry';
+import { haloFor, materialFor, type PartMaterial, type Surroundings } from './partMaterials';
+
+export type PartItem = DrawingItemOf<'part'>;
+export type PartMesh = Mesh<BufferGeometry, PartMaterial>;
+export type PartViews = ReadonlyMap<string, PartView>;
+
+export const upAxis = new Vector3(0, 1, 0);
+
+/** What light passes through is drawn after what stops it. */
+const renderOrders: Partial<Record<SceneMaterial, number>> = { glass: 2, glow: 3 };
+const haloRenderOrder = 4;
+
+export function quaternionFromDegrees([x = 0, y = 0, z = 0]: readonly number[]): Quaternion {
+  return new Quaternion().setFromEuler(new Euler(MathUtils.degToRad(x), MathUtils.degToRad(y), MathUtils.degToRad(z)));
+}
+
+/** A rod lies along its ends; every other part is turned by its rotation. */
+function restingQuaternion({ ends, rotation }: ScenePart): Quaternion {
+  const span = ends && new Vector3(...ends[1]).sub(new Vector3(...ends[0]));
+  if (!span || span.lengthSq() <= 1e-12) return quaternionFromDegrees(rotation);
+  return new Quaternion().setFromUnitVectors(upAxis, span.normalize());
+}
+
+/** One part as the 3-D library holds it. */
+export class PartView {
+  /** Carries the pose, and holds the mesh and the child parts. */
+  readonly node = new Group();
+  /** Carries the pop-in scale and the drop, so that neither disturbs the pose. */
+  readonly pivot = new Group().add(this.node);
+  readonly mesh: PartMesh | null;
+  /** The resting pose, which moves change and motions play on top of. */
+  readonly basePosition = new Vector3();
+  readonly baseQuaternion = new Quaternion();
+  readonly builtLength: number;
+  children: PartView[] = [];
+  revealAt: number | undefined;
+  fadingSince: number | undefined;
+  label: string | undefined;
+
+  private readonly halo: Sprite | null;
+  private readonly builtQuaternion: Quaternion;
+
+  constructor(
+    readonly item: PartItem,
+    surroundings: Surroundings,
+  ) {
+    const { part } = item;
+    const geometry = geometryFor(part);
+    geometry?.computeBoundingBox();
+    this.mesh = geometry && new Mesh(geometry, materialFor(part, surroundings));
+    this.halo = haloFor(part, surroundings);
+    if (this.mesh) this.node.add(Object.assign(this.mesh, { renderOrder: renderOrders[part.material] ?? 0 }));
+    if (this.halo) this.node.add(Object.assign(this.halo, { renderOrder: haloRenderOrder }));
+
+    this.builtQuaternion = restingQuaternion(part);
+    this.builtLength = part.size[1] ?? 1;
+    this.label = part.label;
+    this.forgetMoves();
+    this.rest();
+  }
+
+  forgetMoves(): void {
+    this.basePosition.set(...this.item.part.position);
+    this.baseQuaternion.copy(this.builtQuaternion);
+  }
+
+  rest(): void {
+    this.node.position.copy(this.basePosition);
+    this.node.quaternion.copy(this.baseQuaternion);
+    this.node.scale.setScalar(1);
+  }
+
+  isShownAt(now: number): boolean {
+    return this.revealAt !== undefined && this.revealAt <= now && this.fadingSince === undefined;
+  }
+
+  /** Its own mesh and those of every part that hangs from it. */
+  meshes(): PartMesh[] {
+    const inherited = this.children.flatMap((child) => child.meshes());
+    return this.mesh ? [this.mesh, ...inherited] : inherited;
+  }
+
+  dispose(): void {
+    this.pivot.removeFromParent();
+    this.mesh?.geometry.dispose();
+    for (const material of [this.mesh?.material, this.halo?.material]) {
+      material?.map?.dispose();
+      material?.dispose();
+    }
+  }
+}

@@ -1,0 +1,156 @@
+import { Box3, Group, Vector3 } from 'three';
+import { emptyEffects, type SceneEffects } from '../sceneEffects';
+import { applyEffects } from './partEffects';
+import type { Surroundings } from './partMaterials';
+import { playMotions } from './partMotions';
+import { type PartItem, PartView } from './partView';
+
+export type Reveals = ReadonlyMap<string, { startMs: number }>;
+export type FadeTimes = ReadonlyMap<string, number>;
+
+export interface ModelStep {
+  /** Something changes that must be drawn at the full frame rate. */
+  isMoving: boolean;
+  /** Something turns or sways for ever. */
+  isAmbient: boolean;
+  /** The part that began to pop in last. */
+  active: PartView | null;
+}
+
+const popMs = 300;
+const fadeMs = 380;
+const dropShare = 0.22;
+/** Not zero, which would leave a matrix that cannot be inverted. */
+const hiddenScale = 0.0001;
+const maximumAncestors = 12;
+
+/** Overshoots by a twentieth before it settles. */
+function popScale(progress: number): number {
+  return 1 + 2.2 * (progress - 1) ** 3 + 1.2 * (progress - 1) ** 2;
+}
+
+function inBuildOrder(parts: readonly PartItem[]): Set<PartItem> {
+  const partsById = new Map(parts.map((item) => [item.id, item]));
+  const ordered = new Set<PartItem>();
+  function place(item: PartItem, depth: number): void {
+    const parent = partsById.get(item.part.parent ?? '');
+    if (parent && !ordered.has(parent) && depth < maximumAncestors) place(parent, depth + 1);
+    ordered.add(item);
+  }
+  for (const item of parts) place(item, 0);
+  return ordered;
+}
+
+/** The parts of one scene and their poses over time. It needs no graphics processor. */
+export class SceneModel {
+  readonly root = new Group();
+  /** Guides are drawn apart from the rest: under the model, and without an outline. */
+  readonly guideRoot = new Group();
+  views = new Map<string, PartView>();
+  /** When the last revealed part has popped in; 0 while none is revealed. */
+  buildEndMs = 0;
+  private effects = emptyEffects;
+
+  constructor(
+    private readonly surroundings: Surroundings,
+    private readonly isReducedMotion: boolean,
+  ) {}
+
+  update(parts: readonly PartItem[], reveals: Reveals, fadingSince: FadeTimes, effects: SceneEffects): void {
+    const previous = this.views;
+    this.views = new Map();
+    this.effects = effects;
+    this.buildEndMs = 0;
+    for (const item of inBuildOrder(parts)) {
+      const known = previous.get(item.id);
+      const view = known?.item === item ? known : new PartView(item, this.surroundings);
+      this.attach(view);
+      view.revealAt = reveals.get(item.id)?.startMs;
+      view.fadingSince = fadingSince.get(item.id);
+      if (view.revealAt !== undefined) this.buildEndMs = Math.max(this.buildEndMs, view.revealAt + popMs);
+    }
+    for (const [id, view] of previous) if (this.views.get(id) !== view) view.dispose();
+  }
+
+  /** The box around every part at full size, the planned ones too, so that the view stays put as the model grows. */
+  measure(): Box3 {
+    this.setHeight(0);
+    for (const { pivot } of this.views.values()) {
+      pivot.scale.setScalar(1);
+      pivot.position.y = 0;
+    }
+    this.updateMatrices();
+
+    const box = new Box3();
+    for (const view of this.views.values()) {
+      if (view.fadingSince !== undefined) continue;
+      if (view.mesh) box.expandByObject(view.mesh, view.item.part.material === 'glow');
+      for (const point of this.orbitCorners(view)) box.expandByPoint(point);
+    }
+    return box;
+  }
+
+  /** Poses every part for the moment; `radius` is the model's size, by which parts drop into place. */
+  step(now: number, radius: number): ModelStep {
+    const isMoving = applyEffects(this.effects, this.views, now, this.isReducedMotion);
+    const step: ModelStep = { isMoving, isAmbient: false, active: null };
+    for (const view of this.views.values()) {
+      this.popAndFade(view, now, radius, step);
+      view.rest();
+    }
+    step.isAmbient = !this.isReducedMotion && playMotions(this.effects.motions, this.views, now);
+    return step;
+  }
+
+  setHeight(height: number): void {
+    this.root.position.y = height;
+    this.guideRoot.position.y = height;
+  }
+
+  updateMatrices(): void {
+    this.root.updateMatrixWorld();
+    this.guideRoot.updateMatrixWorld();
+  }
+
+  dispose(): void {
+    for (const view of this.views.values()) view.dispose();
+    this.views.clear();
+  }
+
+  private attach(view: PartView): void {
+    const { id, part } = view.item;
+    const isGuide = part.material === 'guide' && view.mesh !== null;
+    const parent = isGuide ? undefined : this.views.get(part.parent ?? '');
+    const holder = parent?.node ?? (isGuide ? this.guideRoot : this.root);
+    if (view.pivot.parent !== holder) holder.add(view.pivot);
+    view.children = [];
+    parent?.children.push(view);
+    this.views.set(id, view);
+  }
+
+  private orbitCorners({ item, basePosition, pivot }: PartView): Vector3[] {
+    const orbit = this.effects.motions.find(({ target, motion }) => target === item.id && motion.orbit)?.motion.orbit;
+    if (!orbit) return [];
+    const center = new Vector3(...orbit.center);
+    const radius = center.distanceTo(basePosition);
+    return [radius, -radius].map((reach) => pivot.localToWorld(new Vector3(reach, 0, reach).add(center)));
+  }
+
+  private popAndFade(view: PartView, now: number, radius: number, step: ModelStep): void {
+    const { pivot, revealAt, fadingSince } = view;
+    let scale = 0;
+    if (revealAt !== undefined) {
+      const progress = this.isReducedMotion ? 1 : Math.min(1, (now - revealAt) / popMs);
+      const presence = fadingSince === undefined ? 1 : Math.max(0, 1 - (now - fadingSince) / fadeMs);
+      if (progress > 0) scale = popScale(progress) * presence;
+      pivot.position.y = progress > 0 ? (1 - progress) ** 2 * radius * dropShare : 0;
+      // Under reduced motion a part shows at once, but its label still waits for the start.
+      if (progress < 1 || now < revealAt || fadingSince !== undefined) step.isMoving = true;
+
+      const isPopping = progress > 0 && progress < 1 && view.mesh !== null;
+      if (isPopping && revealAt >= (step.active?.revealAt ?? 0)) step.active = view;
+    }
+    pivot.visible = scale > hiddenScale;
+    pivot.scale.setScalar(Math.max(hiddenScale, scale));
+  }
+}

@@ -1,0 +1,121 @@
+import { lerp } from '@common/numbers';
+import { type Box3, MathUtils, PerspectiveCamera, Sphere, Vector3 } from 'three';
+import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
+
+export type InteractionPhase = 'start' | 'end';
+
+interface CameraListener {
+  onInteraction(phase: InteractionPhase): void;
+  onChange(): void;
+}
+
+const cameraFov = 30;
+const viewDirection = new Vector3(0.82, 0.58, 1.55).normalize();
+const flatViewDirection = new Vector3(0.55, 1.45, 1.25).normalize();
+/** A model lower than this share of its width is looked at from above. */
+const flatShare = 0.22;
+const minimumFramingRadius = 0.4;
+const framingMargin = 1.12;
+/** The share of the way that is eased in a sixtieth of a second. */
+const easingShare = 0.08;
+
+/** Frames the model, turns it slowly once it is built, and gives way to the user's own turning and zooming. */
+export class SceneCamera {
+  readonly camera = new PerspectiveCamera(cameraFov, 1, 0.05, 400);
+  framingRadius = 1.6;
+  isUserControlling = false;
+  hasUserMoved = false;
+
+  private readonly controls: OrbitControls;
+  private readonly goalTarget = new Vector3(0, 0.8, 0);
+  private goalDirection = viewDirection;
+  private goalDistance = 7;
+
+  constructor(canvas: HTMLElement | null, listener: CameraListener) {
+    this.controls = Object.assign(new OrbitControls(this.camera, canvas), {
+      enableDamping: true,
+      dampingFactor: easingShare,
+      enablePan: false,
+      rotateSpeed: 0.7,
+      zoomSpeed: 0.7,
+      autoRotateSpeed: 1.6,
+    });
+    this.jumpToGoal();
+    for (const phase of ['start', 'end'] as const) {
+      this.controls.addEventListener(phase, () => {
+        this.isUserControlling = phase === 'start';
+        this.hasUserMoved = true;
+        this.controls.autoRotate = false;
+        listener.onInteraction(phase);
+        listener.onChange();
+      });
+    }
+    this.controls.addEventListener('change', listener.onChange);
+  }
+
+  /** The camera eases there over the next frames. */
+  frame(box: Box3): void {
+    const { x, y, z } = box.getSize(new Vector3());
+    const sphere = box.getBoundingSphere(new Sphere());
+    this.goalDirection = y < flatShare * Math.max(x, z) ? flatViewDirection : viewDirection;
+    this.goalTarget.copy(sphere.center);
+    this.framingRadius = Math.max(minimumFramingRadius, sphere.radius);
+    this.applyFraming();
+  }
+
+  setAspect(aspect: number): void {
+    this.camera.aspect = aspect;
+    this.applyFraming();
+    this.jumpToGoal();
+  }
+
+  resetView(): void {
+    this.hasUserMoved = false;
+    this.controls.autoRotate = false;
+    this.placeCamera(this.goalDirection, this.goalDistance);
+  }
+
+  /** True while the camera moves for another reason than the turntable. */
+  step(elapsedSeconds: number, isTurntableOn: boolean): boolean {
+    this.controls.autoRotate = isTurntableOn;
+    const isEasing = !this.hasUserMoved && this.ease(1 - (1 - easingShare) ** (60 * elapsedSeconds), isTurntableOn);
+    const isCoasting = this.controls.update(elapsedSeconds) && !isTurntableOn;
+    this.camera.updateMatrixWorld();
+    return isEasing || isCoasting;
+  }
+
+  dispose(): void {
+    this.controls.dispose();
+  }
+
+  private applyFraming(): void {
+    const halfVertical = MathUtils.degToRad(cameraFov / 2);
+    const halfHorizontal = Math.atan(Math.tan(halfVertical) * this.camera.aspect);
+    this.goalDistance = (this.framingRadius / Math.sin(Math.min(halfVertical, halfHorizontal))) * framingMargin;
+    // A very large model must not fall behind the far plane, nor be zoomed out of sight.
+    this.controls.maxDistance = 4 * this.goalDistance;
+    this.camera.far = Math.max(400, this.controls.maxDistance + this.framingRadius);
+    this.camera.updateProjectionMatrix();
+  }
+
+  private ease(share: number, isTurntableOn: boolean): boolean {
+    const { target } = this.controls;
+    const direction = this.camera.position.clone().sub(target);
+    const distance = lerp(direction.length(), this.goalDistance, share);
+    const isTurning = direction.normalize().distanceTo(this.goalDirection) > 0.002 && !isTurntableOn;
+    if (isTurning) direction.lerp(this.goalDirection, share).normalize();
+    target.lerp(this.goalTarget, share);
+    this.placeCamera(direction, distance);
+    return isTurning || target.distanceTo(this.goalTarget) > 0.001 || Math.abs(distance - this.goalDistance) > 0.002;
+  }
+
+  private jumpToGoal(): void {
+    this.controls.target.copy(this.goalTarget);
+    this.placeCamera(this.goalDirection, this.goalDistance);
+  }
+
+  private placeCamera(direction: Vector3, distance: number): void {
+    this.camera.position.copy(this.controls.target).addScaledVector(direction, distance);
+    this.camera.lookAt(this.controls.target);
+  }
+}

@@ -1,0 +1,100 @@
+import type { Point } from '@common/geometry/point';
+import type { LabelAnchor, StageBounds } from '../frameInfo';
+
+type Side = 'left' | 'right';
+
+/** The room that labels have, in the stage's own points. */
+export interface LabelRoom {
+  width: number;
+  height: number;
+  /** The x that no label may pass on either side; a free stage's labels may reach beyond the stage. */
+  limits: Record<Side, number>;
+  /** An estimate: no label is measured. */
+  widthOf(label: string): number;
+}
+
+export interface PlacedLabel extends Point {
+  partId: string;
+  /** The side of the model that the label is on; `center` for words that stand in their part's place. */
+  side: Side | 'center';
+  leader?: { from: Point; to: Point };
+}
+
+const labelGap = 26;
+const labelSpacing = 30;
+const edgeMargin = 8;
+const endMargin = 14;
+const leaderGap = 4;
+const centerLineWidth = 4;
+const opposite = { left: 'right', right: 'left' } as const;
+
+/** Sets the labels in a column on either side of the model, none over another and none beyond the room. */
+export function layOutLabels(anchors: readonly LabelAnchor[], bounds: StageBounds, room: LabelRoom): PlacedLabel[] {
+  const capacity = Math.max(1, Math.floor((room.height - 2 * endMargin) / labelSpacing) + 1);
+  const pointing = anchors.filter((anchor) => !anchor.isText);
+  const columns = chooseSides(thinnedTo(2 * capacity, pointing), bounds, room, capacity);
+  const words = anchors.filter((anchor) => anchor.isText);
+  return [
+    ...layOutColumn(columns.left, 'left', bounds, room),
+    ...layOutColumn(columns.right, 'right', bounds, room),
+    ...words.map(({ partId, x, y }): PlacedLabel => ({ partId, side: 'center', x, y })),
+  ];
+}
+
+/** Where there is no room for all, the repeats go first: the copies of a part share its label. */
+function thinnedTo(count: number, anchors: LabelAnchor[]): LabelAnchor[] {
+  if (anchors.length <= count) return anchors;
+  const distinct = anchors.filter((anchor) => anchors.find(({ label }) => label === anchor.label) === anchor);
+  return distinct.slice(-count);
+}
+
+function widestOf(anchors: readonly LabelAnchor[], room: LabelRoom): number {
+  return Math.max(0, ...anchors.map(({ label }) => room.widthOf(label)));
+}
+
+function chooseSides(anchors: LabelAnchor[], bounds: StageBounds, room: LabelRoom, capacity: number) {
+  const centerX = (bounds.left + bounds.right) / 2;
+  const needed = labelGap + widestOf(anchors, room);
+  const fits = { left: bounds.left - needed > room.limits.left, right: bounds.right + needed < room.limits.right };
+  const columns: Record<Side, LabelAnchor[]> = { left: [], right: [] };
+
+  for (const anchor of anchors) {
+    const leaning: Side = anchor.x < centerX ? 'left' : 'right';
+    const isLeaning = Math.abs(anchor.x - centerX) > centerLineWidth;
+    const emptier: Side = columns.left.length < columns.right.length ? 'left' : 'right';
+    let side = isLeaning && columns[leaning].length <= columns[opposite[leaning]].length + 1 ? leaning : emptier;
+    if (!fits[side] && fits[opposite[side]]) side = opposite[side];
+    columns[columns[side].length < capacity ? side : opposite[side]].push(anchor);
+  }
+  return columns;
+}
+
+function layOutColumn(anchors: LabelAnchor[], side: Side, bounds: StageBounds, room: LabelRoom): PlacedLabel[] {
+  const sorted = anchors.toSorted((first, second) => first[side].y - second[side].y);
+  const heights = spreadOut(
+    sorted.map((anchor) => anchor[side].y),
+    room.height,
+  );
+  const widest = widestOf(anchors, room);
+  const x =
+    side === 'right'
+      ? Math.min(bounds.right + labelGap, room.width - edgeMargin, room.limits.right - widest)
+      : Math.max(bounds.left - labelGap, edgeMargin, room.limits.left + widest);
+
+  return sorted.map((anchor, index) => {
+    const y = heights[index] ?? 0;
+    const to = { x: side === 'right' ? x - leaderGap : x + leaderGap, y };
+    return { partId: anchor.partId, side, x, y, leader: { from: anchor[side], to } };
+  });
+}
+
+/** Pushes crowded heights down, then lifts the column back inside the stage. */
+function spreadOut(wanted: number[], stageHeight: number): number[] {
+  let previous = Number.NEGATIVE_INFINITY;
+  const pushed = wanted.map((y) => {
+    previous = Math.max(y, previous + labelSpacing);
+    return previous;
+  });
+  const excess = Math.max(0, previous - (stageHeight - endMargin));
+  return pushed.map((y, index) => Math.max(y - excess, endMargin + index * labelSpacing));
+}

@@ -46,9 +46,12 @@ export class PushToTalk {
 
   /** Text that stands for a whole press: the keys, the speech and its transcript. */
   hearText(text: string): void {
-    const { latencyTracer, heard, overlay, account } = this.parts;
+    const { latencyTracer, heard, overlay, account, screenContext } = this.parts;
     const isStopDeferred = this.makeWayForQuestion();
-    if (account.isSignedIn) overlay.showForInteraction();
+    if (account.isSignedIn) {
+      screenContext.startEarlyScreenCapture();
+      overlay.showForInteraction();
+    }
     latencyTracer.begin();
     heard.handleHeard(normalizePavuName(text), { isStopDeferred });
   }

@@ -89,9 +89,11 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
   }
 
   setActing(isActing: boolean): void {
-    this.isActing = isActing;
-    if (!isActing) this.parts.overlayWindowManager.endSyntheticInput();
-    else if (this.currentTurn) this.currentTurn.hasActed = true;
+    // A tool that outlives its stopped turn has nobody to turn this off again.
+    const actingTurn = isActing ? this.currentTurn : null;
+    this.isActing = actingTurn !== null;
+    if (actingTurn) actingTurn.hasActed = true;
+    else this.parts.overlayWindowManager.endSyntheticInput();
     this.parts.activity.recomputeVoiceState();
   }
 

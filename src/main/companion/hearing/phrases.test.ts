@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { checkInPattern, dismissalPattern, thatWasWrongPattern } from './phrases';
+import { recallCoversQuery, sameWords } from './words';
+
+it.each([
+  [
+    checkInPattern,
+    ['Hey, Pavu, are you still on it?', 'hello', 'how’s it going'],
+    ['are you done with it', 'status bar'],
+  ],
+  [thatWasWrongPattern, ['ok, pavu. that is not what I meant!', 'wrong answer'], ['that was wrong, try again']],
+  [dismissalPattern, ['Okay Pavu, bye now', "thanks, that's all", 'never mind, close it'], ['closest cafe', 'say bye']],
+])('tells a phrase from a request that only resembles it (%#)', (pattern, phrases, others) => {
+  expect([...phrases, ...others].filter((text) => pattern.test(text))).toEqual(phrases);
+});
+
+it('compares words in any script, without case or punctuation', () => {
+  expect(sameWords('Где это?', 'где, это')).toBe(true);
+  expect(sameWords('Где это?', 'что это')).toBe(false);
+});
+
+it.each([
+  ['what is the weather', 'What is the weather in Paris?', true],
+  ['one two three', 'one two three four five', true],
+  ['what is the weather', 'what is the weather in paris tomorrow please', false],
+  ['is the weather', 'what is the weather', false],
+  ['what is the weather', 'what is the', false],
+  ['', '', false],
+])('lets a recall of "%s" stand for "%s": %s', (prefetched, query, covers) => {
+  expect(recallCoversQuery(prefetched, query)).toBe(covers);
+});

@@ -1,0 +1,121 @@
+import { fault } from '@dev/cloud/brain/replyParts';
+import { companionUnderTest, unfinishedAnswer } from '@dev/testing/companionUnderTest';
+import { plainImage } from '@dev/testing/fakeDesktop';
+import { describe, expect, it, vi } from 'vitest';
+
+const question = 'what is a heron';
+
+describe('an early turn', () => {
+  async function answeringEarly() {
+    const test = await companionUnderTest();
+    test.brain.willReply(unfinishedAnswer('a tall bird.'), 'the second answer.');
+    const keys = await test.press();
+    keys.pauseAfter(question);
+    await vi.waitFor(() => expect(test.spoken()).toEqual(['a tall bird.']));
+    const voiceControls = () =>
+      test.audio.commands.map(({ type }) => type).filter((type) => /^(hold|release|stop)Speech/.test(type));
+    expect(voiceControls().at(-1)).toBe('holdSpeech');
+    return { ...test, keys, voiceControls };
+  }
+
+  it.each(['What is a heron?', ''])('is let out when the final words are "%s"', async (finalWords) => {
+    const { keys, voiceControls, brain, companion } = await answeringEarly();
+    keys.release(finalWords);
+    expect(voiceControls().slice(-2)).toEqual(['holdSpeech', 'releaseSpeech']);
+    expect(companion.turns.isRunning).toBe(true);
+    expect(brain.asked).toHaveLength(1);
+  });
+
+  it('gives way, unheard, to other final words, which keep its id', async () => {
+    const { keys, voiceControls, turnsEnded } = await answeringEarly();
+    keys.release(`${question} eating`);
+    const [dropped, answered] = await turnsEnded(2);
+    expect(voiceControls()).not.toContain('releaseSpeech');
+    expect(dropped?.outcome).toBe('stopped');
+    expect(answered).toMatchObject({ turnId: dropped?.turnId, outcome: 'answered', pavuText: 'the second answer.' });
+  });
+
+  it.each(['more words come', 'the microphone fails'])('is dropped when %s', async (what) => {
+    const { keys, audio, voiceControls, companion } = await answeringEarly();
+    if (what === 'more words come') keys.say(`${question} and`);
+    else audio.emit({ type: 'microphoneError', message: 'unplugged' });
+    expect(companion.turns.isRunning).toBe(false);
+    expect(voiceControls().at(-1)).toBe('stopSpeech');
+  });
+
+  it('leaves the lasso to the turn that replaces it, even when its own screenshot comes in between', async () => {
+    const { companion, cloud, brain, press, turnsEnded } = await companionUnderTest();
+    brain.answer(/heron/, 'that one.');
+    const slowCapture = Promise.withResolvers<void>();
+    cloud.fake.displays.capture.mockImplementationOnce(async () => {
+      await slowCapture.promise;
+      return [{ displayId: 1, image: plainImage({ width: 1440, height: 900 }) }];
+    });
+    const keys = await press();
+    keys.pauseAfter(question);
+    const bounds = { x: 144, y: 90, width: 288, height: 180 };
+    const displayBounds = cloud.fake.displays.primary().bounds;
+    companion.lassoTracker.stop();
+    vi.spyOn(companion.lassoTracker, 'isTracking', 'get').mockReturnValueOnce(true);
+    vi.spyOn(companion.lassoTracker, 'stop').mockReturnValueOnce({ points: [], bounds, displayBounds });
+    slowCapture.resolve();
+    keys.release(question);
+
+    await turnsEnded(2);
+    expect(brain.asked).toHaveLength(1);
+    expect(brain.asked[0]?.context).toContain('circled this part of screen 1 while asking: 128,80 256×160');
+  });
+});
+
+it('lets a turn that has acted go on through a check-in, and stops it for anything else', async () => {
+  const { companion, brain, press, spoken, turnsEnded } = await companionUnderTest();
+  brain.willReply(fault.stall(), 'okay.');
+  companion.pushToTalk.hearText(question);
+  await vi.waitFor(() => expect(brain.asked).toHaveLength(1));
+  companion.turns.setActing(true);
+
+  (await press()).release('Are you still there?');
+  expect(spoken().join(' ')).toContain('still here, still on it.');
+  expect(companion.getState().voiceState).toBe('acting');
+
+  const keys = await press();
+  keys.pauseAfter('what about the other file');
+  expect(companion.turns.hasActedThisTurn).toBe(true);
+  keys.release('what about the other file');
+  expect((await turnsEnded(2)).map(({ outcome }) => outcome)).toEqual(['stopped', 'answered']);
+});
+
+it('answers the wake word, a complaint and pacing words without the brain', async () => {
+  const { companion, brain, spoken, turnsEnded } = await companionUnderTest();
+  const replyTo = (words: string) => {
+    const before = spoken().length;
+    companion.pushToTalk.hearText(words);
+    return spoken().slice(before).join(' ');
+  };
+  expect(['Pavu.', 'hey pablo', 'pavu?', 'pavu'].map(replyTo)).toEqual(['yeah?', "i'm here.", "what's up?", 'yeah?']);
+  expect(replyTo('That was wrong.')).toContain('nothing recent to flag');
+  expect(replyTo('say that again')).toBe("i haven't said anything yet.");
+
+  brain.willReply('a bird.');
+  replyTo(question);
+  await turnsEnded(1);
+  expect(replyTo('say that again')).toBe('a bird.');
+  expect(replyTo('That’s not right!')).toBe('noted, sorry about that.');
+  expect(await turnsEnded(1)).toMatchObject([{ userText: question, userFlag: 'That’s not right!' }]);
+  expect(brain.asked).toHaveLength(1);
+});
+
+it('keeps a spoken secret out of the log and the report', async () => {
+  const { brain, press, turnsEnded, companion } = await companionUnderTest();
+  const log = vi.spyOn(console, 'log');
+  brain.answer(/./, 'noted.');
+  const keys = await press();
+  keys.pauseAfter('my password is hunter2');
+  keys.release('my password is hunter2 okay');
+  await turnsEnded(2);
+  companion.heard.handleFollowUp('my password is hunter2');
+
+  const written = JSON.stringify([await turnsEnded(3), log.mock.calls]);
+  expect(written).toContain('Heard: my [redacted] okay');
+  expect(written).not.toContain('hunter2');
+});

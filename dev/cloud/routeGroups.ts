@@ -1,6 +1,7 @@
 import { brainRoutes } from './brain/brainRoutes';
 import { configurationRoutes } from './configuration';
 import type { RouteGroup } from './frame/routeGroup';
+import { memoryRoutes } from './memory/memoryRoutes';
 import { recognitionRoutes } from './recognition/recognitionRoutes';
 import { signInRoutes } from './signIn/signInRoutes';
 import { speechRoutes } from './speech/speechRoutes';
@@ -19,4 +20,7 @@ export const routeGroups: RouteGroup[] = [
   // Voice
   recognitionRoutes,
   speechRoutes,
+
+  // Memory
+  memoryRoutes,
 ];

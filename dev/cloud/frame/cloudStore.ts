@@ -8,7 +8,8 @@ export type CloudWay = 'personal' | 'demo';
 /** One kind of state that the cloud holds for each user. Its group exports it, and tests reach it with `stateOf`. */
 export interface UserState<State extends object> {
   name: string;
-  initial(way: CloudWay): State;
+  /** `userFolder` is for state that keeps files of its own; it is `null` when the cloud has no folder. */
+  initial(way: CloudWay, userFolder: string | null): State;
   /** Outlives the run when the cloud has a folder; it must then be plain JSON. */
   isKeptOnDisk?: boolean;
 }
@@ -32,7 +33,7 @@ export class CloudStore {
   /** The live record, to be changed in place. */
   of<State extends object>(kind: UserState<State>, userId: string): State {
     const key = join(userId, kind.name);
-    const state = this.states.get(key) ?? this.open(kind, key);
+    const state = this.states.get(key) ?? this.open(kind, userId);
     this.states.set(key, state);
     // A name belongs to one kind, so what is held under it has that kind's type.
     return state as State;
@@ -48,11 +49,14 @@ export class CloudStore {
     }
   }
 
-  private open(kind: UserState<object>, key: string): object {
-    if (!this.folder || !kind.isKeptOnDisk) return kind.initial(this.way);
-    const path = join(this.folder, `${key}.json`);
+  private open(kind: UserState<object>, userId: string): object {
+    const userFolder = this.folder ? join(this.folder, userId) : null;
+    if (!userFolder || !kind.isKeptOnDisk) return kind.initial(this.way, userFolder);
+    const path = join(userFolder, `${kind.name}.json`);
     // A damaged file fails the request: starting afresh would write over what can still be rescued.
-    const state: object = existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : kind.initial(this.way);
+    const state: object = existsSync(path)
+      ? JSON.parse(readFileSync(path, 'utf8'))
+      : kind.initial(this.way, userFolder);
     this.files.set(path, { state, savedText: JSON.stringify(state) });
     return state;
   }

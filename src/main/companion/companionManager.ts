@@ -2,7 +2,10 @@ import { EventEmitter } from 'node:events';
 import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { PavuAgent } from '@main/brain/pavuAgent';
+import { DreamScheduler } from '@main/memory/dreaming/dreamScheduler';
+import { MemoryHost } from '@main/memory/memoryHost';
 import type { MemoryStore } from '@main/memory/memoryStore';
+import { WatchingFlow } from '@main/memory/watching/watchingFlow';
 import { OverlayWindowManager } from '@main/overlay/overlayWindowManager';
 import { ActionGate } from '@main/screen/consent/actionGate';
 import { ConsentWindowManager } from '@main/screen/consent/consentWindowManager';
@@ -26,6 +29,7 @@ import { PermissionWatch } from './lifecycle/permissionWatch';
 import { SleepRecovery } from './lifecycle/sleepRecovery';
 import { startCompanion, stopCompanion } from './lifecycle/startAndStop';
 import { wireSpokenTurn } from './lifecycle/wiring';
+import { dreamHostOf, watchingHostOf, wireMemory } from './memory/memoryWiring';
 import { Drawings } from './overlay/drawings';
 import { OrbHome } from './overlay/orbHome';
 import { OverlayPresence } from './overlay/overlayPresence';
@@ -97,11 +101,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly portalGestureDetector = new PortalGestureDetector();
   readonly lassoTracker = new LassoTracker();
   readonly zerirDictationManager = new ZerirDictationManager();
-  readonly openConversationListener = new OpenConversationListener(
-    this.zerirDictationManager.transcriptionProvider,
-    this.voiceSettings.getPreferredMicrophoneLabel,
-    this.zerirDictationManager.buildTranscriptionKeyterms,
-  );
+  readonly openConversationListener = this.makeHandsFreeListener();
   readonly microphoneCheck = new MicrophoneCheck();
   readonly speechOutput = new SpeechOutput(getSetting('selectedSpeechProviderId'), getSetting('selectedVoiceId'));
   readonly overlayWindowManager = new OverlayWindowManager();
@@ -110,18 +110,24 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly toolkit: PavuToolkit = new PavuToolkit(toolkitHostOf(this));
   readonly agent: PavuAgent = new PavuAgent(this.toolkit);
 
+  readonly memory = new MemoryHost(this.store);
+  readonly dreaming: DreamScheduler = new DreamScheduler(this.memory, dreamHostOf(this));
+  readonly narrationListener = this.makeHandsFreeListener();
+  readonly watching: WatchingFlow = new WatchingFlow(this.memory, this.narrationListener, watchingHostOf(this));
+
   private isStopped = false;
 
   constructor() {
     super();
     wireSpokenTurn(this);
+    wireMemory(this);
 
     this.store.on('stateChange', (state) => this.emit('stateChange', state));
   }
 
   /** Null while memory is paused. */
   get memoryStore(): MemoryStore | null {
-    return null;
+    return this.memory.memoryStore;
   }
 
   getState(): CompanionState {
@@ -145,5 +151,14 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     if (this.isStopped) return;
     this.isStopped = true;
     stopCompanion(this);
+  }
+
+  private makeHandsFreeListener(): OpenConversationListener {
+    const { transcriptionProvider, buildTranscriptionKeyterms } = this.zerirDictationManager;
+    return new OpenConversationListener(
+      transcriptionProvider,
+      this.voiceSettings.getPreferredMicrophoneLabel,
+      buildTranscriptionKeyterms,
+    );
   }
 }

@@ -56,6 +56,12 @@ export class MemoryHost {
     return this.isDeletingEverything;
   }
 
+  /** Nothing waits for it: with a cloud that does not answer, the statistics take a quarter of a minute. */
+  start(): void {
+    void memoryVocabulary.refresh(this.memoryStore);
+    void this.refreshMemoryStats();
+  }
+
   stop(): void {
     this.localMemoryStore.stop();
     memoryVocabulary.stop();

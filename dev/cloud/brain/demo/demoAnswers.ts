@@ -1,8 +1,10 @@
 import type { ScriptedAnswer } from '../scriptedAnswer';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
+import { memoryAnswers } from './memoryAnswers';
 
 /** The first answer that fits is given. Each area keeps its own in a file beside this one. */
 export const demoAnswers: ScriptedAnswer[] = [
+  ...memoryAnswers,
   ...smallTalk,
   // This one fits every spoken turn, so it stays last.
   pointAtSomething,

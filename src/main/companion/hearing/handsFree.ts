@@ -26,6 +26,7 @@ export class HandsFree {
       | 'turns'
       | 'speaker'
       | 'screenContext'
+      | 'watching'
     >,
   ) {}
 
@@ -71,6 +72,7 @@ export class HandsFree {
       return;
     }
     store.updateState({ lastTranscript: text });
+    if (this.parts.watching.tryStartWatchingFromSpeech(text, 'open_conversation')) return;
     void turns.runUserTurn(text, { kind: 'user', trigger: 'open_conversation' });
   }
 

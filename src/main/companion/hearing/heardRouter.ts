@@ -15,7 +15,15 @@ export class HeardRouter {
 
   constructor(
     private readonly parts: CompanionParts<
-      'store' | 'account' | 'activity' | 'earlyTurn' | 'turns' | 'turnReporter' | 'speaker' | 'interruptions'
+      | 'store'
+      | 'account'
+      | 'activity'
+      | 'earlyTurn'
+      | 'turns'
+      | 'turnReporter'
+      | 'speaker'
+      | 'interruptions'
+      | 'watching'
     >,
   ) {}
 
@@ -32,7 +40,8 @@ export class HeardRouter {
       (isStopDeferred && this.checkInOrStop(text)) ||
       this.answerBareWakeWord(text) ||
       this.flagLastTurn(text) ||
-      this.followPacingWord(text);
+      this.followPacingWord(text) ||
+      this.parts.watching.tryStartWatchingFromSpeech(text, 'push_to_talk');
     if (isTaken) return;
     const { turnId } = early;
     void turns.runUserTurn(text, { kind: 'user', trigger: 'push_to_talk', turnId, heardConfidence: confidence });

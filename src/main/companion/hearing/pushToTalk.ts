@@ -25,6 +25,7 @@ export class PushToTalk {
       | 'settingsBox'
       | 'orbHome'
       | 'overlay'
+      | 'watching'
     >,
   ) {}
 
@@ -63,6 +64,10 @@ export class PushToTalk {
       account.showSignedOutHint();
       return;
     }
+    if (activity.watchingPhase !== 'idle') {
+      this.dictateNarration();
+      return;
+    }
     openConversation.exitOpenConversation();
     settingsBox.closeSettingsBox();
     const isStopDeferred = this.makeWayForQuestion();
@@ -97,6 +102,16 @@ export class PushToTalk {
         onUtteranceSettled: (text, confidence) =>
           earlyTurn.handleUtteranceSettled(normalizePavuName(text), { confidence, isStopDeferred }),
       },
+    );
+  }
+
+  /** During a demonstration the user's words tell of it, and are never a question. */
+  private dictateNarration(): void {
+    const { watching, windDown, zerirDictationManager } = this.parts;
+    watching.yieldMicrophone();
+    windDown.cancelWindDownTimers();
+    void zerirDictationManager.startPushToTalkFromKeyboardShortcut((text) =>
+      watching.handleNarration(text, 'push_to_talk'),
     );
   }
 

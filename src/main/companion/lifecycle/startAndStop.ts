@@ -1,5 +1,4 @@
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
-import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
 import type { CompanionManager } from '../companionManager';
 import { startSummary } from './startSummary';
 
@@ -8,6 +7,8 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
   companion.permissions.start();
   companion.orbHome.start();
   companion.sleepRecovery.start();
+  companion.memory.start();
+  companion.dreaming.start();
   void audioWindowBridge.send({ type: 'listMicrophones' });
 
   companion.consentWindowManager.prepare();
@@ -21,6 +22,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
 /** Silencing one part can set a timer of another, so those that only wait are stopped last. */
 export function stopCompanion(companion: CompanionManager): void {
   companion.microphoneCheck.stop();
+  companion.watching.stop();
   companion.globalPushToTalkShortcutMonitor.stop();
   companion.portalGestureDetector.stop();
   companion.lassoTracker.stop();
@@ -36,6 +38,7 @@ export function stopCompanion(companion: CompanionManager): void {
   companion.speaker.clearCaption();
   companion.drawings.stop();
   companion.windDown.stop();
-  memoryVocabulary.stop();
+  companion.dreaming.stop();
+  companion.memory.stop();
   companion.turnReporter.stop();
 }

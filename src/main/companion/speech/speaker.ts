@@ -2,9 +2,6 @@ import { CaptionPacer, type SentenceTiming, trimCaption } from '@main/voice/spee
 import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
 import type { CompanionParts } from '../companionParts';
 
-const watchingCaption = `watching · say "that's it" when you're done`;
-const compilingCaption = 'writing it down…';
-
 /** Gives words to the voice and keeps the caption in step with it. */
 export class Speaker {
   private readonly captionPacer = new CaptionPacer((caption) => this.setCaption(trimCaption(caption)));
@@ -57,10 +54,6 @@ export class Speaker {
 
   clearCaption(): void {
     this.showCaption('');
-  }
-
-  showWatchingCaption(): void {
-    this.showCaption(this.parts.activity.watchingPhase === 'compiling' ? compilingCaption : watchingCaption);
   }
 
   /** Fires just before the voice reaches that character of the spoken words. */

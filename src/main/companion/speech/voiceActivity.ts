@@ -1,17 +1,16 @@
 import { EventEmitter } from 'node:events';
 import type { VoiceState } from '@common/companion/voiceState';
+import type { WatchingPhase } from '@main/memory/watching/watchingFlow';
 import type { CompanionParts } from '../companionParts';
-
-export type WatchingPhase = 'idle' | 'watching' | 'compiling';
 
 /** What Pavu and the user are doing right now, and the one state that the orb shows for it. */
 export class VoiceActivity extends EventEmitter<{ recomputed: [] }> {
-  /** Whoever changes the phase calls `recomputeVoiceState`. */
-  watchingPhase: WatchingPhase = 'idle';
   private lastActivityAt = Date.now();
 
   constructor(
-    private readonly parts: CompanionParts<'store' | 'speechOutput' | 'zerirDictationManager' | 'turns' | 'handsFree'>,
+    private readonly parts: CompanionParts<
+      'store' | 'speechOutput' | 'zerirDictationManager' | 'turns' | 'handsFree' | 'watching'
+    >,
   ) {
     super();
   }
@@ -25,6 +24,10 @@ export class VoiceActivity extends EventEmitter<{ recomputed: [] }> {
   /** Push-to-talk is listening, or waiting for its final words. */
   get isDictating(): boolean {
     return this.parts.zerirDictationManager.isDictationInProgress;
+  }
+
+  get watchingPhase(): WatchingPhase {
+    return this.parts.watching.watchingPhase;
   }
 
   get isOpenSpeechDetected(): boolean {

@@ -15,12 +15,20 @@ export class WindDown {
 
   constructor(
     private readonly parts: CompanionParts<
-      'store' | 'speechOutput' | 'overlayWindowManager' | 'activity' | 'turns' | 'speaker' | 'overlay' | 'handsFree'
+      | 'store'
+      | 'speechOutput'
+      | 'overlayWindowManager'
+      | 'activity'
+      | 'turns'
+      | 'speaker'
+      | 'overlay'
+      | 'handsFree'
+      | 'watching'
     >,
   ) {}
 
   scheduleWindDown(): void {
-    const { speechOutput, activity, turns, speaker, handsFree } = this.parts;
+    const { speechOutput, activity, turns, speaker, handsFree, watching } = this.parts;
     if (speechOutput.isSpeaking && !turns.isRunning) {
       this.speakingPoll.start(speakingPollMs, () => this.scheduleWindDown());
       return;
@@ -28,7 +36,7 @@ export class WindDown {
     if (this.hasNextExchangeBegun) return;
     if (activity.watchingPhase !== 'idle') {
       this.cancelWindDownTimers();
-      speaker.showWatchingCaption();
+      watching.showWatchingCaption();
       return;
     }
     handsFree.resetOpenConversationIdleTimer();

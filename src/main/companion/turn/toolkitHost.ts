@@ -20,7 +20,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
     get memoryStore() {
       return companion.memoryStore;
     },
-    startWatching: () => toolError('Watching is not available.'),
+    startWatching: (title) => companion.watching.startWatching(title),
 
     runPlaceTool: () => toolError('The map is not available.'),
     prepareIntegrationCall: () => ({ refusal: 'No app is connected.' }),

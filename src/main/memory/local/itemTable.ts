@@ -40,7 +40,12 @@ export class ItemTable<Item extends MemoryItem> {
   /** Ids are short enough to collide once there are tens of thousands. */
   unusedId(): string {
     const id = `${this.layout.idPrefix}_${randomUUID().slice(0, randomIdLength)}`;
-    return this.database.prepare(`SELECT 1 FROM ${this.layout.name} WHERE id = ?`).get(id) ? this.unusedId() : id;
+    return this.isIdTaken(id) ? this.unusedId() : id;
+  }
+
+  /** A deleted row that is still there keeps its id. */
+  isIdTaken(id: string): boolean {
+    return this.database.prepare(`SELECT 1 FROM ${this.layout.name} WHERE id = ?`).get(id) !== undefined;
   }
 
   protected select({ where = 'TRUE', values = [], orderBy = 'rowid', limit = -1 }: Selection): Item[] {

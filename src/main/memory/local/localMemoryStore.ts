@@ -38,6 +38,8 @@ import { VectorFiller } from './vectorFiller';
 const backfillDelayMs = 20 * secondMs;
 const initialSalience = 0.6;
 const overviewLimits = { facts: 500, procedures: 200, episodes: 50 };
+const profileDocument = 'profile';
+const lastDreamDocument = 'last_dream_at';
 const everSince = Number.MIN_SAFE_INTEGER;
 
 /** Memory on this computer. Each write is one synchronous transaction that holds its log entries too. */
@@ -132,14 +134,14 @@ export class LocalMemoryStore implements MemoryStore {
   async setProfile(markdown: string): Promise<void> {
     const profile = cleanProfile(markdown);
     this.tables.transaction(() => {
-      this.tables.writeDocument('profile', profile, Date.now());
+      this.tables.writeDocument(profileDocument, profile, Date.now());
       this.tables.log.append('profile.updated', { characters: profile.length });
     });
   }
 
   async markDreamed(timestampMs: number, summary?: DreamSummary): Promise<void> {
     this.tables.transaction(() => {
-      this.tables.writeDocument('last_dream_at', String(timestampMs), timestampMs);
+      this.tables.writeDocument(lastDreamDocument, String(timestampMs), timestampMs);
       this.tables.log.append('dream.completed', { dreamedAt: timestampMs, ...summary });
     });
   }
@@ -229,11 +231,11 @@ export class LocalMemoryStore implements MemoryStore {
   }
 
   private get profile(): string {
-    return this.tables.readDocument('profile') ?? '';
+    return this.tables.readDocument(profileDocument) ?? '';
   }
 
   private get lastDreamAt(): number | null {
-    const body = this.tables.readDocument('last_dream_at');
+    const body = this.tables.readDocument(lastDreamDocument);
     return body === null ? null : Number(body);
   }
 

@@ -6,8 +6,6 @@ import { FactTable } from './factTable';
 import { openMemoryDatabase } from './memoryDatabase';
 import { ProcedureTable } from './procedureTable';
 
-type DocumentId = 'profile' | 'last_dream_at';
-
 /** One open memory database. */
 export class MemoryTables {
   readonly facts: FactTable;
@@ -28,12 +26,12 @@ export class MemoryTables {
     return inTransaction(this.database, work);
   }
 
-  readDocument(id: DocumentId): string | null {
+  readDocument(id: string): string | null {
     const row = this.database.prepare('SELECT body FROM documents WHERE id = ?').get(id);
     return row ? String(row.body) : null;
   }
 
-  writeDocument(id: DocumentId, body: string, updatedAt: number): void {
+  writeDocument(id: string, body: string, updatedAt: number): void {
     this.database
       .prepare('INSERT OR REPLACE INTO documents (id, body, updated_at) VALUES (?, ?, ?)')
       .run(id, body, updatedAt);

@@ -29,8 +29,9 @@ export interface WatchingHost {
   prepareToWatch(options: { shouldStopEverything: boolean }): void;
   noteHeard(text: string): void;
   speakStandalone(text: string): void;
-  /** In place of whatever the caption was pacing out; `null` clears it. */
-  showCaption(text: string | null): void;
+  /** In place of whatever the caption was pacing out. */
+  showCaption(text: string): void;
+  scheduleWindDown(): void;
   recomputeVoiceState(): void;
   isDictationInProgress(): boolean;
   isSpeaking(): boolean;
@@ -136,8 +137,9 @@ export class WatchingFlow {
     const { elapsedMs, clickCount } = this.demonstrationRecorder;
     this.track('cancelled', { duration_seconds: wholeSeconds(elapsedMs), clicks: clickCount });
     this.demonstrationRecorder.cancel();
-    this.host.showCaption(null);
+    this.host.showCaption('');
     this.enter('idle');
+    this.host.scheduleWindDown();
     console.log(`👀 Stopped watching (${reason})`);
   }
 

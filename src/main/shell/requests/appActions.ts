@@ -1,6 +1,7 @@
 import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
 import { companionActions } from '@main/companion/companionRequests';
+import { memoryActions } from '@main/companion/memory/memoryWiring';
 import type { AppWindows } from '../appWindows';
 import { dispatchOrWarn, warnOfMissingHandler } from './missingHandlers';
 import { shellActions } from './shellActions';
@@ -20,5 +21,6 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
       prepareForSignOut: () => warnOfMissingHandler('prepareForSignOut'),
     }),
     ...companionActions(companionManager),
+    ...memoryActions(companionManager),
   };
 }

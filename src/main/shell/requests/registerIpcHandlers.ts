@@ -1,6 +1,7 @@
 import { serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
 import { companionCalls } from '@main/companion/companionRequests';
+import { memoryPageCalls } from '@main/memory/memoryPageCalls';
 import { desktop } from '@platform/desktop';
 import { analytics } from '../analytics/analytics';
 import { describeApiKeys } from '../apiKeyStore';
@@ -15,6 +16,7 @@ export function registerIpcHandlers(appWindows: AppWindows): void {
   const calls: Partial<PageCalls> = {
     ...shellCalls(appWindows),
     ...companionCalls(appWindows.companionManager),
+    ...memoryPageCalls(appWindows.companionManager.memory),
   };
   serveOperations(desktop().messaging, calls);
   warnOfUnservedRequests(calls);

@@ -1,0 +1,61 @@
+import type { MemoryAction } from '@common/actions/memoryAction';
+import type { Handlers } from '@common/handlers';
+import type { DreamSchedulerHost } from '@main/memory/dreaming/dreamScheduler';
+import type { WatchingHost } from '@main/memory/watching/watchingFlow';
+import type { CompanionManager } from '../companionManager';
+
+export function dreamHostOf(companion: CompanionManager): DreamSchedulerHost {
+  return {
+    getState: () => companion.getState(),
+    updateState: (changes) => companion.store.updateState(changes),
+    buildActiveModelClient: () => companion.brainSettings.buildActiveModelClient(),
+    isTurnRunning: () => companion.turns.isRunning,
+    lastTurnFinishedAt: () => companion.turns.lastTurnFinishedAt,
+  };
+}
+
+export function watchingHostOf(companion: CompanionManager): WatchingHost {
+  return {
+    getState: () => companion.getState(),
+    buildActiveModelClient: () => companion.brainSettings.buildActiveModelClient(),
+    prepareToWatch({ shouldStopEverything }) {
+      companion.openConversation.exitOpenConversation();
+      if (shouldStopEverything) companion.interruptions.stopEverything('new-question');
+      companion.windDown.cancelWindDownTimers();
+      companion.overlay.showForInteraction();
+    },
+    noteHeard: (lastTranscript) => companion.store.updateState({ lastTranscript }),
+    speakStandalone: (text) => companion.speaker.speakStandalone(text),
+    showCaption: (text) => companion.speaker.showCaption(text),
+    scheduleWindDown: () => companion.windDown.scheduleWindDown(),
+    recomputeVoiceState: () => companion.activity.recomputeVoiceState(),
+    isDictationInProgress: () => companion.activity.isDictating,
+    isSpeaking: () => companion.speechOutput.isSpeaking,
+  };
+}
+
+export function wireMemory({ memory, dreaming, watching, account, turns, activity }: CompanionManager): void {
+  account
+    .on('switchesApplied', () => memory.followAccountAndConfig())
+    .on('signedOut', () => watching.cancelWatching('signed out'))
+    .on('userChanged', () => dreaming.dropRunningPass());
+  turns
+    .on('toolUsed', () => void memory.refreshMemoryStats())
+    .on('answered', ({ request, appName, userText, spokenText, toolsUsed }) => {
+      if (request.kind === 'user' && !request.whisper)
+        memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsed });
+    });
+  activity.on('recomputed', () => watching.syncNarrationListening());
+}
+
+export function memoryActions({ memory, dreaming, watching }: CompanionManager): Handlers<MemoryAction> {
+  return {
+    setMemoryEnabled({ enabled }) {
+      if (!enabled) watching.cancelWatching('memory paused');
+      memory.setMemoryEnabled(enabled);
+    },
+    forgetMemoryItem: ({ kind, itemId }) => memory.forgetMemoryItem(kind, itemId),
+    updateMemoryProfile: ({ markdown }) => memory.updateMemoryProfile(markdown),
+    dreamNow: () => dreaming.dreamNow(),
+  };
+}

@@ -31,21 +31,22 @@ const validationOnlyKeys = new Set([
   'additionalProperties',
 ]);
 
-export function toModelJSONSchema(inputSchema: z.ZodType): Record<string, unknown> {
-  return simplifyRecord(z.toJSONSchema(inputSchema));
+/** A spark writes long inputs on its own, so its brain is told the limits (`keepsLimits`). */
+export function toModelJSONSchema(inputSchema: z.ZodType, { keepsLimits = false } = {}): Record<string, unknown> {
+  return simplifyRecord(z.toJSONSchema(inputSchema), keepsLimits ? new Set(['$schema']) : validationOnlyKeys);
 }
 
-function simplifyRecord(schema: object): Record<string, unknown> {
+function simplifyRecord(schema: object, droppedKeys: ReadonlySet<string>): Record<string, unknown> {
   return Object.fromEntries(
     Object.entries(schema)
-      .filter(([key]) => !validationOnlyKeys.has(key))
-      .map(([key, value]) => [key === 'oneOf' ? 'anyOf' : key, simplify(value)]),
+      .filter(([key]) => !droppedKeys.has(key))
+      .map(([key, value]) => [key === 'oneOf' ? 'anyOf' : key, simplify(value, droppedKeys)]),
   );
 }
 
-function simplify(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(simplify);
-  return isRecord(value) ? simplifyRecord(value) : value;
+function simplify(value: unknown, droppedKeys: ReadonlySet<string>): unknown {
+  if (Array.isArray(value)) return value.map((item) => simplify(item, droppedKeys));
+  return isRecord(value) ? simplifyRecord(value, droppedKeys) : value;
 }
 
 export function describeInvalidArguments(toolName: string, error: z.ZodError): string {

@@ -35,7 +35,7 @@ export async function runPowerShellJSON(sources: string[], options: PowerShellOp
   return JSON.parse((await runPowerShell(sources, options)) || 'null');
 }
 
-function powerShellPath(): string {
+export function powerShellPath(): string {
   return win32.join(process.env.SystemRoot || 'C:\\Windows', 'System32\\WindowsPowerShell\\v1.0\\powershell.exe');
 }
 

@@ -1,0 +1,36 @@
+import { existsSync } from 'node:fs';
+import { posix } from 'node:path';
+import { escapeRegExp } from '@common/text';
+import { writeFileAtomically } from '@main/shell/atomicFile';
+import { oncePerDesktop, userDataPath } from '@main/shell/userData';
+import { desktop } from '@platform/desktop';
+import { realPathOrSelf } from '../workspace/workspacePaths';
+import { macSecretPaths } from './secretPaths';
+
+const sandboxProfile = '(version 1)\n(allow default)\n';
+
+const profileState = oncePerDesktop(() => ({ isWritten: false }));
+
+/** The path of the macOS sandbox profile. Each run of the app writes it anew, so an old or edited one never lasts. */
+export function ensureSandboxProfile(): string {
+  const path = userDataPath('agents', 'command-sandbox.sb');
+  if (profileState().isWritten && existsSync(path)) return path;
+  const denials = secretDenials(realPathOrSelf(desktop().app.folder('home')), realPathOrSelf(userDataPath()));
+  writeFileAtomically(path, sandboxProfile + denials);
+  profileState().isWritten = true;
+  return path;
+}
+
+/** The last rule that matches wins, so the workspace stays open whatever it holds. */
+function secretDenials(homeFolder: string, userDataFolder: string): string {
+  const deniedPaths = [...macSecretPaths.map((path) => posix.join(homeFolder, path)), userDataFolder];
+  const dotEnvPattern = String.raw`^${escapeRegExp(homeFolder)}/.*/\.env(\..+)?$`;
+  return [
+    '',
+    '(deny file-read* file-write*',
+    ...deniedPaths.map((path) => `  (subpath ${JSON.stringify(path)})`),
+    `  (regex ${JSON.stringify(dotEnvPattern)}))`,
+    '(allow file-read* file-write* (subpath (param "WORKSPACE")))',
+    '',
+  ].join('\n');
+}

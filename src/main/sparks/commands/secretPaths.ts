@@ -1,0 +1,46 @@
+/** Keys and credentials, relative to the home folder. */
+const credentialPaths = [
+  '.ssh',
+  '.gnupg',
+  '.aws',
+  '.azure',
+  '.kube',
+  '.docker',
+  '.config/gh',
+  '.config/gcloud',
+  '.config/op',
+  '.netrc',
+  '.npmrc',
+  '.pypirc',
+  '.git-credentials',
+  '.password-store',
+];
+
+export const macSecretPaths = [
+  ...credentialPaths,
+  'Library/Keychains',
+  'Library/Cookies',
+  'Library/Mail',
+  'Library/Messages',
+  'Library/Safari',
+  'Library/Application Support/Google',
+  'Library/Application Support/Arc',
+  'Library/Application Support/BraveSoftware',
+  'Library/Application Support/Firefox',
+  'Library/Application Support/Microsoft Edge',
+  'Library/Application Support/1Password',
+  'Library/Group Containers',
+];
+
+/** The same kinds of things, also where Linux keeps them. */
+export const linuxSecretPaths = [
+  ...macSecretPaths,
+  '.local/share/keyrings',
+  '.thunderbird',
+  '.mozilla',
+  '.config/google-chrome',
+  '.config/chromium',
+  '.config/BraveSoftware',
+  '.config/microsoft-edge',
+  '.config/1Password',
+];

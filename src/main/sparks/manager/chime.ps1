@@ -1,0 +1,1 @@
+(New-Object System.Media.SoundPlayer $Parameters.path).PlaySync()

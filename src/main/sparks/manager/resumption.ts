@@ -1,0 +1,55 @@
+import { textBlock } from '@main/brain/messages';
+import type { RunStart } from '../run/backgroundAgent';
+import { repairConversation, withUserBlocks } from '../run/conversation';
+import { type AgentChanges, type AgentRecord, newTimelineItem } from '../store/agentRecord';
+import type { AgentStore } from '../store/agentStore';
+
+const pickUpNote = '(you were stopped partway. pick up where you left off and finish the task.)';
+
+/** A follow-up, the answer to the open question, or neither. */
+export interface ResumeWords {
+  userText?: string;
+  answer?: string;
+}
+
+/** Queues a stored spark again. Null, with nothing changed, when it has no conversation to go on from. */
+export function prepareResumedRun(
+  store: AgentStore,
+  record: AgentRecord,
+  { userText, answer }: ResumeWords,
+  maxRuntimeMinutes: number,
+): RunStart | null {
+  const { id, pendingQuestion } = record;
+  const saved = store.loadConversation(id);
+  if (saved.length === 0) return null;
+
+  const answers = new Map<string, string>();
+  if (answer && pendingQuestion) {
+    answers.set(pendingQuestion.toolUseId, answer);
+    const item = store.getTimeline(id).find((candidate) => candidate.id === pendingQuestion.timelineItemId);
+    if (item?.kind === 'question') store.updateTimelineItem({ ...item, answer });
+  }
+  if (userText) store.appendTimelineItem(id, newTimelineItem({ kind: 'user', text: userText }));
+
+  const repaired = repairConversation(saved, answers);
+  const continuation = userText ? `message from the user: ${userText}` : answers.size === 0 && pickUpNote;
+  const changes: AgentChanges = {
+    status: 'queued',
+    statusDetail: null,
+    finishedAt: null,
+    pendingQuestion: null,
+    heardAt: null,
+    maxRuntimeMinutes,
+    // "Waiting for you" would otherwise stay under a spark that works again.
+    ...(pendingQuestion && { currentStep: null }),
+  };
+  store.updateAgent(id, changes);
+  console.log(
+    `✨ Spark ${id} resumed${userText ? ' with a follow-up' : ''}${answers.size > 0 ? ' with an answer' : ''}`,
+  );
+  return {
+    record: { ...record, ...changes },
+    conversation: continuation ? withUserBlocks(repaired, [textBlock(continuation)]) : repaired,
+    isResumedByUser: Boolean(userText) || answers.size > 0,
+  };
+}

@@ -29,6 +29,7 @@ import hitTestScript from './scripts/hitTest.js?raw';
 import recognizerScript from './scripts/recognizeText.js?raw';
 import systemSettingsScript from './scripts/systemSettingsWindow.js?raw';
 import windowList from './scripts/windowList.js?raw';
+import windowTitleScript from './scripts/windowTitle.js?raw';
 
 const windowTimeoutMs = 1500;
 const appNamePair = /"(?:LSDisplayName|name)"\s*=\s*"([^"]+)"/;
@@ -42,6 +43,11 @@ export const macProbes: ScreenProbes = {
   },
 
   frontWindow: () => findWindow(frontWindowScript),
+
+  async frontWindowTitle() {
+    const title = await runAutomationScript([accessibility, windowTitleScript], { timeoutMs: windowTimeoutMs });
+    return typeof title === 'string' ? title : null;
+  },
 
   async focusedElement() {
     const options = { timeoutMs: focusTimeoutMs, parameters: { maximumValueLength } };

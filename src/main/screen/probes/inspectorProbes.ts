@@ -12,6 +12,8 @@ export function inspectorProbes(inspector: ScreenInspector): ScreenProbes {
 
     frontWindow: async () => (await inspector.frontWindow())?.bounds ?? null,
 
+    frontWindowTitle: async () => (await inspector.frontWindow())?.title ?? null,
+
     async focusedElement() {
       const [appName, element] = await Promise.all([frontAppName(), inspector.focusedElement()]);
       if (!element) return null;

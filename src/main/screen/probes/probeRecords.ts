@@ -69,6 +69,7 @@ export type ElementHit = z.infer<typeof elementHitSchema>;
 export interface ScreenProbes {
   frontAppName(): Promise<string | null>;
   frontWindow(): Promise<GlobalRect | null>;
+  frontWindowTitle(): Promise<string | null>;
   focusedElement(): Promise<FocusedElement | null>;
   hitTest(point: GlobalPoint, shouldPress: boolean): Promise<ElementHit | null>;
   readControls(capture: ScreenCapture): Promise<ControlRecord[]>;

@@ -39,6 +39,8 @@ export const windowsProbes: ScreenProbes = {
 
   frontWindow: async () => null,
 
+  frontWindowTitle: async () => null,
+
   async focusedElement() {
     const options = { timeoutMs: focusTimeoutMs + powerShellStartMs, parameters: { maximumValueLength } };
     const output = await runPowerShellJSON([automation, appName, focusScript], options);

@@ -14,6 +14,13 @@ export const paperShapeKinds = [
 ] as const;
 export type PaperShapeKind = (typeof paperShapeKinds)[number];
 
+export const nodeShapes = ['box', 'circle', 'pill', 'none'] as const;
+export const nodeSizes = ['small', 'normal', 'large'] as const;
+export const textAligns = ['left', 'center', 'right'] as const;
+export const shapeFills = ['none', 'solid', 'soft', 'hatch'] as const;
+export const labelSides = ['auto', 'left', 'right', 'top', 'bottom', 'inside'] as const;
+export const highlightStyles = ['circle', 'underline', 'box'] as const;
+
 /** The id of another item of the same card, or a point. */
 export type PaperArrowEnd = string | PointPair;
 
@@ -21,9 +28,9 @@ export interface PaperNode extends Point {
   kind: 'node';
   label: string;
   icon?: string;
-  shape: 'box' | 'circle' | 'pill' | 'none';
+  shape: (typeof nodeShapes)[number];
   color?: string;
-  size: 'small' | 'normal' | 'large';
+  size: (typeof nodeSizes)[number];
 }
 
 export interface PaperArrow {
@@ -45,7 +52,7 @@ export interface PaperText extends Point {
   text: string;
   size: number;
   color?: string;
-  align: 'left' | 'center' | 'right';
+  align: (typeof textAligns)[number];
   bold: boolean;
   maxWidth?: number;
 }
@@ -74,10 +81,10 @@ export interface PaperShape extends Point {
   /** In degrees. */
   rotation: number;
   points?: PointPair[];
-  fill: 'none' | 'solid' | 'soft' | 'hatch';
+  fill: (typeof shapeFills)[number];
   color?: string;
   label?: string;
-  labelSide: 'auto' | 'left' | 'right' | 'top' | 'bottom' | 'inside';
+  labelSide: (typeof labelSides)[number];
   /** An arrowhead at the end of a curve. */
   arrow: boolean;
 }
@@ -86,7 +93,7 @@ export interface PaperHighlight {
   kind: 'highlight';
   target: string;
   color?: string;
-  style: 'circle' | 'underline' | 'box';
+  style: (typeof highlightStyles)[number];
 }
 
 export interface PaperCrossOut {

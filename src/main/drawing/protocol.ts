@@ -1,3 +1,4 @@
+import type { PaperItem } from '@common/drawing/paperItem';
 import type { ScenePart, Vector3 } from '@common/drawing/scenePart';
 import type { ScreenMark } from '@common/drawing/screenMark';
 
@@ -50,7 +51,7 @@ export type DrawingOp =
   | { op: 'followups'; id: string; questions: string[] }
   | { op: 'mark'; id: string; mark: ScreenMark; dashed: boolean }
   | { op: 'paper'; id: string; title: string; subtitle?: string; header?: string; at: unknown; size: [number, number] }
-  | { op: 'paperItem'; id: string; paper: string; item: object }
+  | { op: 'paperItem'; id: string; paper: string; item: PaperItem }
   | { op: 'scene'; id: string; at: unknown; title?: string }
   | { op: 'part'; id: string; scene: string; part: RequestedPart }
   | { op: 'label'; target: string; text: string }

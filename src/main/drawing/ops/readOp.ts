@@ -4,11 +4,15 @@ import { readClear, readErase, readLabel, readRecolor } from './changes';
 import { readFollowups } from './followups';
 import { readMark } from './marks';
 import type { OpReader, OpReading } from './opReading';
+import { readPaper } from './paper';
+import { readPaperItem } from './paperItems';
 import { type Fields, maximumIdLength } from './values';
 
 const readers = new Map<unknown, OpReader>(
   Object.entries({
     mark: readMark,
+    paper: readPaper,
+    paperItem: readPaperItem,
     label: readLabel,
     followups: readFollowups,
     recolor: readRecolor,

@@ -11,6 +11,7 @@ import { deg, lerp, polar, rad, range } from './arithmetic';
 import type { KeptNames } from './keptNames';
 import { markGlobals } from './marks/markGlobals';
 import type { OpQueue } from './opQueue';
+import { openPaper, revivePaper } from './paper/paperHandle';
 import { rectRecord } from './rectRecord';
 
 /** Every name that a drawing program sees beside the language's own. */
@@ -19,6 +20,7 @@ export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: 
     ...speechGlobals(queue),
     screen: screenRecord(init.screen),
     ...markGlobals(init, queue),
+    paper: (options: unknown) => openPaper(queue, options),
     ...changeGlobals(queue),
     ...nameGlobals(queue, names),
     range,
@@ -83,6 +85,7 @@ function nameGlobals(queue: OpQueue, names: KeptNames) {
         queue.note(`nothing is kept as "${name}"`);
         return null;
       }
+      if (kept.kind === 'paper') return revivePaper(queue, kept);
       return Object.freeze({ ...kept });
     },
   };

@@ -6,6 +6,7 @@ import { keytermsFromScreenMap } from '@main/screen/map/screenKeyterms';
 import type { ScreenMap } from '@main/screen/map/screenMap';
 import { within } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
+import { freeRegionOf } from './freeRegionOf';
 
 const earlyCaptureMaximumAgeMs = 30 * secondMs;
 const screenMapWaitMs = 1200;
@@ -29,7 +30,9 @@ export class ScreenContext {
     // After a failure the turn captures again, and reports what goes wrong then.
     const captures = captureAllScreensAsJPEG().catch(() => []);
     this.earlyScreenCapture = { startedAt: Date.now(), captures };
-    void captures.then(([first]) => first && this.startScreenMapRead(first));
+    void captures.then(async ([first]) => {
+      if (first && (await this.startScreenMapRead(first))) freeRegionOf(first);
+    });
   }
 
   async takeScreenCapturesForTurn(): Promise<ScreenCapture[]> {

@@ -1,7 +1,4 @@
-import { errorMessage } from '@common/errors';
-import type { ScreenshotRect } from '@common/geometry/spaces';
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
-import { findFreeRegion } from '@main/screen/capture/freeRegion';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';
 import type { ScreenMap } from '@main/screen/map/screenMap';
@@ -12,6 +9,7 @@ import { getSetting } from '@main/shell/settingsStore';
 import { slowerPaceHint } from '@main/voice/listening/pacingWords';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
+import { freeRegionOf } from '../screen/freeRegionOf';
 import { requestHints } from './requestHints';
 import type { TurnRecord } from './turnRecord';
 
@@ -124,13 +122,4 @@ function screenHints({ captures: [capture], screenMap }: Screen, menuBarItems: M
     formatMenuBarContext(menuBarItems, capture),
     screenMap ? formatScreenMap(screenMap, freeRegionOf(capture)) : '',
   ];
-}
-
-function freeRegionOf(capture: ScreenCapture): ScreenshotRect | null {
-  try {
-    return findFreeRegion(capture);
-  } catch (error) {
-    console.warn('⚠️ Could not look for empty space on the screen:', errorMessage(error));
-    return null;
-  }
 }

@@ -1,6 +1,6 @@
 import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
-import { companionActions } from '@main/companion/companionRequests';
+import { companionActions, setupActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
 import type { AppWindows } from '../appWindows';
 import { dispatchOrWarn, warnOfMissingHandler } from './missingHandlers';
@@ -21,6 +21,7 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
       prepareForSignOut: () => warnOfMissingHandler('prepareForSignOut'),
     }),
     ...companionActions(companionManager),
+    ...setupActions(companionManager, () => appWindows.onboardingWindowManager.close()),
     ...memoryActions(companionManager),
   };
 }

@@ -1,0 +1,65 @@
+import { distance, type Point } from '@common/geometry/point';
+import { boundsOfPoints } from '@common/geometry/rect';
+import { pointAtAngle } from '../style/outlines';
+import { type LaidOutLine, layOutLine, type WrittenBlock, writeLines } from '../text/handLines';
+import type { TextMeasure } from '../text/textMeasure';
+import { curveSteps, normalOf, pointOnCurve, sampleCurve } from './arrowCurve';
+import type { ArrowRoute } from './arrowRoutes';
+import type { Obstacles } from './obstacles';
+import type { ArrowHead, GeometryOf } from './paperGeometry';
+
+const head = { longest: 17, lengthShare: 0.3, barbAngle: 0.45, aimingSteps: 2 };
+const arrowLabelSize = 16;
+const labelGap = { least: 14, overOrUnder: 4, forTokens: 6 };
+/** A label that is longer than its arrow backs away by these until it clears the arrow's ends. */
+const labelRetreats = [0, 12, 24, 36, 48];
+
+export function arrowHead(tip: Point, from: Point, length: number): ArrowHead {
+  const back = Math.atan2(from.y - tip.y, from.x - tip.x);
+  return [pointAtAngle(tip, back - head.barbAngle, length), tip, pointAtAngle(tip, back + head.barbAngle, length)];
+}
+
+export function arrowGeometry(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): GeometryOf<'arrow'> {
+  const { arrow, start, end } = route;
+  const samples = sampleCurve(route);
+  const headLength = Math.min(head.longest, head.lengthShare * distance(start, end));
+  const heads = [arrowHead(end, pointOnCurve(route, curveSteps - head.aimingSteps), headLength)];
+  if (arrow.double) heads.push(arrowHead(start, pointOnCurve(route, head.aimingSteps), headLength));
+
+  const tokenCount = arrow.tokens?.count ?? 0;
+  const tokenPoints = Array.from({ length: tokenCount }, (_, index) =>
+    pointOnCurve(route, ((index + 1) / (tokenCount + 1)) * curveSteps),
+  );
+  const label = arrow.label ? placeLabel(layOutLine(arrow.label, arrowLabelSize, measure), route, obstacles) : null;
+  if (label) obstacles.add(label.box);
+  return { kind: 'arrow', box: boundsOfPoints(samples), samples, heads, tokenPoints, label };
+}
+
+/** Beside the arrow's middle, on the outside of its bow unless the inside is much clearer. */
+function placeLabel(line: LaidOutLine, route: ArrowRoute, obstacles: Obstacles): WrittenBlock {
+  const middle = pointOnCurve(route, curveSteps / 2);
+  const normal = normalOf(route);
+  const gap = labelGap.least + (route.arrow.tokens ? labelGap.forTokens : 0);
+  const offset = gap + Math.abs(normal.y) * labelGap.overOrUnder + (Math.abs(normal.x) * line.width) / 2;
+  const outward = Math.sign(route.bend) || 1;
+  const tryAt = (reach: number) => {
+    const label = writeLines(
+      [line],
+      arrowLabelSize,
+      middle.x + normal.x * reach,
+      middle.y + normal.y * reach,
+      'center',
+    );
+    return { label, cost: obstacles.coverOf(label.box) };
+  };
+
+  let best = tryAt(offset * outward);
+  for (const retreat of labelRetreats) {
+    for (const side of [outward, -outward]) {
+      if (best.cost === 0) return best.label;
+      const spot = tryAt((offset + retreat) * side);
+      if (spot.cost < best.cost / 2) best = spot;
+    }
+  }
+  return best.label;
+}

@@ -1,0 +1,118 @@
+import type { PaperArrow, PaperArrowEnd, PaperItem } from '@common/drawing/paperItem';
+import { type Point, pointFromPair } from '@common/geometry/point';
+import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
+import { pointAtAngle } from '../style/outlines';
+import { type ArrowCurve, controlPoint, edgePoint, sampleCurve } from './arrowCurve';
+import { obstacleMargin } from './obstacles';
+import { type CardItem, hasWords, type Placement } from './paperGeometry';
+
+export interface ArrowRoute extends ArrowCurve {
+  id: string;
+  arrow: PaperArrow;
+}
+
+type End = 'start' | 'end';
+type Anchor = Placement | Point;
+interface Solid {
+  placement: Placement;
+  box: Rect;
+}
+
+/** No hand draws a straight line. */
+const slightBend = 0.05;
+const detours = [0, 0.28, -0.28, 0.5, -0.5];
+const edgeGaps: Record<End, number> = { start: 9, end: 11 };
+/** At either end, where an arrow is bound to be close to things. */
+const uncheckedSamples = 2;
+const spread = { widestAngle: 0.45, slack: 1.6, passes: 3 };
+const roundShapes = new Set(['dot', 'circle', 'ring', 'disk', 'glow', 'ellipse']);
+
+/** An arrow that ends at something without a place of its own is left out. */
+export function routeArrows(items: readonly CardItem[], placements: Placement[]): ArrowRoute[] {
+  const byId = new Map(placements.map((placement) => [placement.id, placement]));
+  const anchorOf = (end: PaperArrowEnd) => (typeof end === 'string' ? byId.get(end) : pointFromPair(end));
+  const solids = placements
+    .filter(hasWords)
+    .map((placement) => ({ placement, box: inflateRect(placement.geometry.box, obstacleMargin) }));
+
+  const routes = items.flatMap(({ id, item }) => {
+    if (item.kind !== 'arrow') return [];
+    const [from, to] = [anchorOf(item.from), anchorOf(item.to)];
+    return from && to ? { id, arrow: item, ...clearestCurve(from, to, item.bend || slightBend, solids) } : [];
+  });
+  for (const [id, ends] of endsByItem(routes)) {
+    const placement = byId.get(id);
+    if (placement && ends.length > 1) spreadEnds(placement, ends);
+  }
+  return routes;
+}
+
+function clearestCurve(from: Anchor, to: Anchor, askedBend: number, solids: Solid[]): ArrowCurve {
+  let best = endsFor(from, to, askedBend);
+  let fewestHits = Infinity;
+  for (const detour of detours) {
+    const curve = endsFor(from, to, askedBend + detour);
+    const hits = hitsAlong(curve, solids, [from, to]);
+    if (hits < fewestHits) [best, fewestHits] = [curve, hits];
+    if (hits === 0) break;
+  }
+  return best;
+}
+
+function endsFor(from: Anchor, to: Anchor, bend: number): ArrowCurve {
+  const centerOf = (anchor: Anchor) => ('geometry' in anchor ? rectCenter(anchor.geometry.box) : anchor);
+  const toward = controlPoint({ start: centerOf(from), end: centerOf(to), bend });
+  return { start: pointOn(from, toward, 'start'), end: pointOn(to, toward, 'end'), bend };
+}
+
+function pointOn(anchor: Anchor, toward: Point, end: End): Point {
+  return 'geometry' in anchor ? edgePoint(anchor.geometry.box, toward, isRound(anchor.item), edgeGaps[end]) : anchor;
+}
+
+function isRound(item: PaperItem): boolean {
+  return 'shape' in item && roundShapes.has(item.shape);
+}
+
+function hitsAlong(curve: ArrowCurve, solids: Solid[], skipped: Anchor[]): number {
+  const points = sampleCurve(curve).slice(uncheckedSamples, -uncheckedSamples);
+  const bounds = boundsOfPoints(points);
+  let hits = 0;
+  for (const { placement, box } of solids) {
+    if (!rectsOverlap(bounds, box) || skipped.includes(placement)) continue;
+    for (const point of points) if (containsPoint(box, point)) hits++;
+  }
+  return hits;
+}
+
+function endsByItem(routes: ArrowRoute[]): Map<string, { route: ArrowRoute; end: End }[]> {
+  const ends = new Map<string, { route: ArrowRoute; end: End }[]>();
+  const record = (id: PaperArrowEnd, route: ArrowRoute, end: End) => {
+    if (typeof id === 'string') ends.set(id, [...(ends.get(id) ?? []), { route, end }]);
+  };
+  for (const route of routes) {
+    record(route.arrow.from, route, 'start');
+    record(route.arrow.to, route, 'end');
+  }
+  return ends;
+}
+
+/** Arrows that meet an item from the same side are fanned out along its edge. */
+function spreadEnds(placement: Placement, ends: { route: ArrowRoute; end: End }[]): void {
+  const center = rectCenter(placement.geometry.box);
+  const fan = ends
+    .map(({ route, end }) => ({ route, end, angle: Math.atan2(route[end].y - center.y, route[end].x - center.x) }))
+    .sort((first, second) => first.angle - second.angle);
+  const leastGap = Math.min(spread.widestAngle, (2 * Math.PI) / fan.length / spread.slack);
+
+  for (let pass = 0; pass < spread.passes; pass++) {
+    for (const [index, spoke] of fan.entries()) {
+      // The last and the first are neighbours too: the angles wrap around at the item's left.
+      const next = fan[(index + 1) % fan.length] ?? spoke;
+      const gap = next.angle - spoke.angle + (index === fan.length - 1 ? 2 * Math.PI : 0);
+      const nudge = Math.max(0, leastGap - gap) / 2;
+      spoke.angle -= nudge;
+      next.angle += nudge;
+    }
+  }
+  for (const { route, end, angle } of fan) route[end] = pointOn(placement, pointAtAngle(center, angle, 1), end);
+}

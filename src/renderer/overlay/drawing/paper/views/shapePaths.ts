@@ -1,0 +1,99 @@
+import type { PaperShape } from '@common/drawing/paperItem';
+import type { Point } from '@common/geometry/point';
+import { rectAround } from '@common/geometry/rect';
+import { arrowHead } from '../layout/arrowGeometry';
+import type { ArrowHead, GeometryOf } from '../layout/paperGeometry';
+import { isInk, strokeColor } from '../style/palette';
+import { type SketchPath, type SketchStyle, sketch } from '../style/sketch';
+
+export const rectCornerRadius = 6;
+const guideColor = '#6f6f6b';
+const largeRadius = 60;
+const hatching = { fillStyle: 'hachure', hachureGap: 6, fillWeight: 1, hachureAngle: -41 } as const;
+const thinnedFromCount = 40;
+const longestDoubledCurve = 30;
+const innerRingShare = 1.02;
+const curveHeadLength = 15;
+const seedOffsets = { innerRing: 3, head: 5 };
+
+export function shapePaths(
+  item: PaperShape,
+  { center, points }: GeometryOf<'shape'>,
+  color: string | undefined,
+  seed: number,
+): SketchPath[] {
+  const style = shapeStyle(item, color, seed);
+  const [width, height] = [2 * item.rx, 2 * item.ry];
+  switch (item.shape) {
+    case 'glow':
+      return [];
+    case 'dot':
+      return sketch.circle(center, width, { ...style, fill: style.stroke, fillStyle: 'solid', isSingleStroke: true });
+    case 'circle':
+    case 'ring':
+    case 'ellipse':
+      return sketch.ellipse(center, width, height, style);
+    case 'disk':
+      return [
+        ...sketch.ellipse(center, width, height, style),
+        ...sketch.ellipse(center, innerRingShare * item.rx, innerRingShare * item.ry, {
+          seed: seed + seedOffsets.innerRing,
+          stroke: style.stroke,
+          strokeWidth: 1.3,
+          roughness: 0.8,
+          isSingleStroke: true,
+        }),
+      ];
+    case 'rect':
+      return sketch.roundedRect(rectAround(center, { width, height }), rectCornerRadius, style);
+    case 'polygon':
+      return sketch.polygon(thinned(points), style);
+    case 'curve':
+      return curvePaths(thinned(points), item.arrow, { seed, stroke: style.stroke, strokeWidth: 2 });
+  }
+}
+
+/** A head is two strokes, one from each barb to the tip. */
+export function headPaths([barb, tip, otherBarb]: ArrowHead, style: SketchStyle): SketchPath[] {
+  return [...sketch.line(barb, tip, style), ...sketch.line(otherBarb, tip, { ...style, seed: style.seed + 1 })];
+}
+
+function shapeStyle({ shape, fill, label, rx, ry }: PaperShape, color: string | undefined, seed: number): SketchStyle {
+  // A bare ring or ellipse is an orbit or the like, and stays in the background.
+  const isGuide = (shape === 'ring' || shape === 'ellipse') && !label && fill === 'none';
+  const stroke = isGuide && isInk(color) ? guideColor : strokeColor(color);
+  const outlineWidth = shape === 'ring' ? 2.1 : 1.9;
+  const roughness = Math.max(rx, ry) > largeRadius ? 0.7 : 0.95;
+  return {
+    seed,
+    stroke,
+    strokeWidth: isGuide ? 1.4 : outlineWidth,
+    roughness: shape === 'dot' ? 0.6 : roughness,
+    isSingleStroke: isGuide,
+    ...(fill === 'solid' && { fill: stroke }),
+    ...(fill === 'hatch' && { fill: stroke, ...hatching }),
+  };
+}
+
+/** Each point adds its own wobble, so a dense outline would come out furry. */
+function thinned(points: Point[]): Point[] {
+  if (points.length < thinnedFromCount) return points;
+  return points.filter((_, index) => index % 2 === 0 || index === points.length - 1);
+}
+
+function curvePaths(points: Point[], hasHead: boolean, pen: SketchStyle): SketchPath[] {
+  const [first, last] = [points[0], points.at(-1)];
+  if (!first || !last) return [];
+  const body =
+    points.length === 2
+      ? sketch.line(first, last, { ...pen, roughness: 0.8 })
+      : sketch.curve(points, {
+          ...pen,
+          roughness: 0.75,
+          bowing: 0.5,
+          isSingleStroke: points.length > longestDoubledCurve,
+        });
+  if (!hasHead) return body;
+  const head = arrowHead(last, points.at(-3) ?? first, curveHeadLength);
+  return [...body, ...headPaths(head, { ...pen, seed: pen.seed + seedOffsets.head })];
+}

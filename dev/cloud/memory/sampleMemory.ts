@@ -28,7 +28,7 @@ export function sampleMemory(now: number): MemoryImportPayload {
   });
 
   return {
-    profile: 'Sample data for the demo.\n\nRobin designs exhibitions, lives in Lisbon and likes short answers.',
+    profile: 'Robin designs exhibitions, lives in Lisbon and likes short answers. (This is sample data for the demo.)',
     facts: [
       fact('f_5a3e0001', 'Robin lives in Lisbon.', 'personal', 40, { createdAt: daysAgo(9) }),
       fact('f_5a3e0002', 'Robin lives in Porto.', 'personal', 300, {

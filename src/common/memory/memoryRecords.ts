@@ -2,6 +2,7 @@ import { hourMs } from '../durations';
 
 /** The most that one request for a timeline is answered with. */
 export const maximumTimelineEpisodes = 200;
+export const maximumProfileLength = 4000;
 
 export const memoryItemKinds = ['fact', 'procedure', 'episode'] as const;
 export type MemoryItemKind = (typeof memoryItemKinds)[number];

@@ -1,4 +1,9 @@
-import { type MemoryItemKind, maximumTimelineEpisodes, memoryItemKinds } from '@common/memory/memoryRecords';
+import {
+  type MemoryItemKind,
+  maximumProfileLength,
+  maximumTimelineEpisodes,
+  memoryItemKinds,
+} from '@common/memory/memoryRecords';
 import { clamp, isFiniteNumber } from '@common/numbers';
 import { redactSecrets } from '@common/redactSecrets';
 import type { NewEpisode, NewProcedure } from './memoryStore';
@@ -6,7 +11,6 @@ import type { NewEpisode, NewProcedure } from './memoryStore';
 const maximumReasonLength = 200;
 const maximumUserTextLength = 800;
 const maximumPavuTextLength = 1200;
-const maximumProfileLength = 4000;
 
 export class SecretRefusedError extends Error {
   override readonly name = 'SecretRefusedError';

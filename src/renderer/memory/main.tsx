@@ -1,3 +1,4 @@
 import { renderPage } from '@renderer/shared/renderPage';
+import { MemoryApp } from './MemoryApp';
 
-renderPage('memory', null);
+renderPage('memory', <MemoryApp />);

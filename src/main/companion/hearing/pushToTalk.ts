@@ -47,7 +47,11 @@ export class PushToTalk {
 
   /** Text that stands for a whole press: the keys, the speech and its transcript. */
   hearText(text: string): void {
-    const { latencyTracer, heard, overlay, account, screenContext } = this.parts;
+    const { latencyTracer, heard, overlay, account, screenContext, watching } = this.parts;
+    if (watching.watchingPhase !== 'idle') {
+      watching.handleNarration(text, 'push_to_talk');
+      return;
+    }
     const isStopDeferred = this.makeWayForQuestion();
     if (account.isSignedIn) {
       screenContext.startEarlyScreenCapture();

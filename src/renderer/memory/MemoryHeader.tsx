@@ -1,0 +1,52 @@
+import type { CompanionState } from '@common/companion/companionState';
+import { Button } from '@renderer/shared/Button';
+import { useCompanionStore } from '@renderer/shared/companionStore';
+import { RefreshIcon, SparkleIcon } from '@renderer/shared/icons';
+import { sendAction } from '@renderer/shared/pavuBridge';
+import clsx from 'clsx';
+import { SwitchPill } from './SwitchPill';
+
+/** The space above it is for the system's window buttons. */
+export function MemoryHeader() {
+  return (
+    <header className="window-drag flex shrink-0 items-center gap-2 px-6 pt-11 pb-3">
+      <div className="mr-auto max-w-sm pr-4">
+        <h1 className="text-[24px] font-semibold tracking-tight">Memory</h1>
+        <p className="mt-0.5 text-[12.5px] leading-snug text-pavu-text-secondary">
+          What Pavu knows about you. It only ever goes to the brain you chose, and only what's relevant.
+        </p>
+      </div>
+      <ReflectButton />
+      <RememberingSwitch />
+    </header>
+  );
+}
+
+function ReflectButton() {
+  const isDreaming = useCompanionStore(({ companionState }) => companionState?.isDreaming);
+  const isEnabled = useCompanionStore(({ companionState }) => companionState !== null && canReflect(companionState));
+  return (
+    <Button variant="secondary" size="sm" disabled={!isEnabled} onClick={() => sendAction({ type: 'dreamNow' })}>
+      {isDreaming ? (
+        <RefreshIcon className="motion-safe:animate-spin" />
+      ) : (
+        <SparkleIcon size={12} className="text-pavu-lilac" />
+      )}
+      {isDreaming ? 'Reflecting…' : 'Reflect now'}
+    </Button>
+  );
+}
+
+function canReflect({ isDreaming, isMemoryEnabled, cloud, brain }: CompanionState): boolean {
+  return !isDreaming && isMemoryEnabled && cloud.featureFlags.dreaming && brain.activeBrainId !== null;
+}
+
+function RememberingSwitch() {
+  const isOn = useCompanionStore(({ companionState }) => companionState?.isMemoryEnabled === true);
+  return (
+    <SwitchPill isOn={isOn} onChange={(enabled) => sendAction({ type: 'setMemoryEnabled', enabled })}>
+      <span className={clsx('size-1.5 rounded-full', isOn ? 'bg-pavu-success' : 'bg-pavu-amber')} />
+      {isOn ? 'Remembering' : 'Paused'}
+    </SwitchPill>
+  );
+}

@@ -1,0 +1,32 @@
+import { maximumProfileLength } from '@common/memory/memoryRecords';
+import { Button } from '@renderer/shared/Button';
+import { sendAction } from '@renderer/shared/pavuBridge';
+import { useState } from 'react';
+import { formatDateTime } from '../memoryDates';
+
+export function ProfileEditor({ profile, lastDreamAt }: { profile: string; lastDreamAt: number | null }) {
+  const [markdown, setMarkdown] = useState(profile);
+  return (
+    <div className="flex h-full flex-col gap-3">
+      <p className="leading-relaxed text-pavu-text-secondary">
+        Pavu keeps this short note about you in mind every time you talk. It updates it while reflecting
+        {lastDreamAt !== null && ` (last on ${formatDateTime(lastDreamAt)})`}, and you can edit it anytime.
+      </p>
+      <textarea
+        aria-label="Profile"
+        placeholder="Nothing yet. Pavu writes this after a few conversations, or you can describe yourself here."
+        maxLength={maximumProfileLength}
+        value={markdown}
+        onChange={(event) => setMarkdown(event.target.value)}
+        className="min-h-32 flex-1 resize-none rounded-2xl border border-pavu-border bg-white/3 p-4 leading-relaxed outline-none transition focus:border-pavu-periwinkle"
+      />
+      <Button
+        className="self-end"
+        disabled={markdown.trim() === profile}
+        onClick={() => sendAction({ type: 'updateMemoryProfile', markdown })}
+      >
+        Save profile
+      </Button>
+    </div>
+  );
+}

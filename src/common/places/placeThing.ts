@@ -38,6 +38,8 @@ export const placeThingSchema = z.discriminatedUnion('kind', [
   placeThingSummarySchema.extend({ kind: z.literal('watch'), body: watchBody }),
 ]);
 export type PlaceThing = z.infer<typeof placeThingSchema>;
+export type PlaceThingOf<Kind extends PlaceThingKind> = Extract<PlaceThing, { kind: Kind }>;
+export type PlaceThingSummary = z.infer<typeof placeThingSummarySchema>;
 
 /** Ids of a list's items. */
 export interface PlaceListChanges {

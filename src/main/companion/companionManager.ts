@@ -6,6 +6,7 @@ import { DreamScheduler } from '@main/memory/dreaming/dreamScheduler';
 import { MemoryHost } from '@main/memory/memoryHost';
 import type { MemoryStore } from '@main/memory/memoryStore';
 import { WatchingFlow } from '@main/memory/watching/watchingFlow';
+import { PlacesManager } from '@main/memory/places/placesManager';
 import { OverlayWindowManager } from '@main/overlay/overlayWindowManager';
 import { ActionGate } from '@main/screen/consent/actionGate';
 import { ConsentWindowManager } from '@main/screen/consent/consentWindowManager';
@@ -34,6 +35,8 @@ import { Drawings } from './overlay/drawings';
 import { OrbHome } from './overlay/orbHome';
 import { OverlayPresence } from './overlay/overlayPresence';
 import { SettingsBox } from './overlay/settingsBox';
+import { connectedAppsSource, wireConnectedApps } from './places/connectedApps';
+import { wirePlaces } from './places/wirePlaces';
 import { TurnLatencyTracer } from './reports/turnLatencyTracer';
 import { TurnReporter } from './reports/turnReporter';
 import { Lasso } from './screen/lasso';
@@ -108,7 +111,9 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly consentWindowManager = new ConsentWindowManager();
   readonly actionGate = new ActionGate(getSetting('shouldAskBeforeActing'));
   readonly toolkit: PavuToolkit = new PavuToolkit(toolkitHostOf(this));
-  readonly agent: PavuAgent = new PavuAgent(this.toolkit);
+  readonly agent: PavuAgent = new PavuAgent(this.toolkit, connectedAppsSource);
+
+  readonly placesManager = new PlacesManager();
 
   readonly memory = new MemoryHost(this.store);
   readonly dreaming: DreamScheduler = new DreamScheduler(this.memory, dreamHostOf(this));
@@ -121,6 +126,8 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     super();
     wireSpokenTurn(this);
     wireMemory(this);
+    wirePlaces(this);
+    wireConnectedApps(this);
 
     this.store.on('stateChange', (state) => this.emit('stateChange', state));
   }

@@ -1,3 +1,4 @@
+import { integrationManager } from '@main/memory/integrations/integrationManager';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import type { CompanionManager } from '../companionManager';
 import { startSummary } from './startSummary';
@@ -30,6 +31,8 @@ export function stopCompanion(companion: CompanionManager): void {
   companion.interruptions.stopEverything('new-question');
   companion.overlayWindowManager.hideOverlay();
 
+  companion.placesManager.dispose();
+  integrationManager.cancelConnect();
   companion.openConversation.stop();
   companion.handsFree.stop();
   companion.permissions.stop();

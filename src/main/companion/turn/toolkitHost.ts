@@ -1,6 +1,8 @@
 import { toolError } from '@main/brain/tools/toolResult';
+import { runPlaceTool } from '@main/memory/places/tools/runPlaceTool';
 import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
 import type { CompanionManager } from '../companionManager';
+import { prepareIntegrationCall } from '../places/connectedApps';
 import { refineTarget } from '../screen/refineTarget';
 
 /** What the brain's tools may ask of the companion. */
@@ -22,8 +24,11 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
     },
     startWatching: (title) => companion.watching.startWatching(title),
 
-    runPlaceTool: () => toolError('The map is not available.'),
-    prepareIntegrationCall: () => ({ refusal: 'No app is connected.' }),
+    runPlaceTool: ({ type, input }) =>
+      companion.account.isSignedIn
+        ? runPlaceTool(companion.placesManager, type, input)
+        : toolError('The map is not available while signed out.'),
+    prepareIntegrationCall,
 
     runMeetingsTool: () => toolError('Meeting notes and tasks are not available.'),
 

@@ -1,4 +1,5 @@
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
+import { formatPlacesBlock } from '@main/memory/places/placesBlock';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';
 import type { ScreenMap } from '@main/screen/map/screenMap';
@@ -33,7 +34,7 @@ interface Briefing {
 export class TurnContext {
   constructor(
     private readonly parts: CompanionParts<
-      'store' | 'speechOutput' | 'toolkit' | 'screenContext' | 'turnMemory' | 'lasso'
+      'store' | 'account' | 'placesManager' | 'speechOutput' | 'toolkit' | 'screenContext' | 'turnMemory' | 'lasso'
     >,
   ) {}
 
@@ -91,7 +92,7 @@ export class TurnContext {
   private areaBlocks(): Pick<TurnInput, 'sparksContext' | 'placesContext' | 'deskContext' | 'callContext'> {
     return {
       sparksContext: '',
-      placesContext: '',
+      placesContext: this.parts.account.isSignedIn ? formatPlacesBlock(this.parts.placesManager.places) : '',
       deskContext: '',
       callContext: '',
     };

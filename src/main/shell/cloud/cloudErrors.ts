@@ -43,6 +43,11 @@ export function isNetworkError(error: unknown): boolean {
   return !(error instanceof CloudApiError) && !isAbortError(error);
 }
 
+/** One line on a failed cloud call, for a page or a brain to read. */
+export function placeErrorText(error: unknown): string {
+  return (error instanceof Error && error.message) || "Couldn't reach Pavu Cloud.";
+}
+
 async function readErrorBody(response: Response): Promise<z.infer<typeof cloudErrorBody>> {
   // The status alone still makes an error when the body breaks off.
   const text = await response.text().catch(() => '');

@@ -2,8 +2,10 @@ import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
 import { companionActions, setupActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
+import { integrationActions } from '@main/memory/integrations/integrationActions';
+import { integrationManager } from '@main/memory/integrations/integrationManager';
 import type { AppWindows } from '../appWindows';
-import { dispatchOrWarn, warnOfMissingHandler } from './missingHandlers';
+import { dispatchOrWarn } from './missingHandlers';
 import { shellActions } from './shellActions';
 
 /** An action that fails its checks is dropped. The work that one starts is not awaited. */
@@ -18,10 +20,11 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
     ...shellActions({
       ...appWindows,
       putSettingsBoxAway: () => companionManager.settingsBox.closeSettingsBox({ shouldRestoreFocus: false }),
-      prepareForSignOut: () => warnOfMissingHandler('prepareForSignOut'),
+      prepareForSignOut: () => integrationManager.reset(),
     }),
     ...companionActions(companionManager),
     ...setupActions(companionManager, () => appWindows.onboardingWindowManager.close()),
     ...memoryActions(companionManager),
+    ...integrationActions,
   };
 }

@@ -2,6 +2,7 @@ import type { BridgeHandlers, RequestName } from '@bridge/mainSide';
 import type { BridgeCallResult } from '@bridge/operationKinds';
 import type { WindowPage } from '@platform/api/windows';
 import { z } from 'zod';
+import { placeErrorText } from '../cloud/cloudErrors';
 
 /** An area's rows of the bridge. Each handler is given the sending page and arguments that are not checked yet. */
 export type PageCalls<Names extends RequestName = RequestName> = BridgeHandlers<WindowPage, Names>;
@@ -28,8 +29,4 @@ export async function placeCall<Value>(work: () => Promise<Value>): Promise<Brid
 /** `placeCall` for work that has no result. */
 export function placeWrite(work: () => Promise<unknown>): Promise<BridgeCallResult> {
   return placeCall(() => work().then(() => null));
-}
-
-function placeErrorText(error: unknown): string {
-  return (error instanceof Error && error.message) || "Couldn't reach Pavu Cloud.";
 }

@@ -2,6 +2,7 @@ import { serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
 import { companionCalls } from '@main/companion/companionRequests';
 import { memoryPageCalls } from '@main/memory/memoryPageCalls';
+import { placeCalls } from '@main/memory/places/placeCalls';
 import { desktop } from '@platform/desktop';
 import { analytics } from '../analytics/analytics';
 import { describeApiKeys } from '../apiKeyStore';
@@ -15,6 +16,7 @@ import type { PageCalls } from './pageCalls';
 export function registerIpcHandlers(appWindows: AppWindows): void {
   const calls: Partial<PageCalls> = {
     ...shellCalls(appWindows),
+    ...placeCalls(appWindows.companionManager.placesManager),
     ...companionCalls(appWindows.companionManager),
     ...memoryPageCalls(appWindows.companionManager.memory),
   };

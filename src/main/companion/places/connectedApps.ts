@@ -1,0 +1,34 @@
+import type { ConnectedAppsSource } from '@main/brain/tools/turnToolkit';
+import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/memory/integrations/integrationCalls';
+import { integrationManager } from '@main/memory/integrations/integrationManager';
+import {
+  buildIntegrationToolSchemas,
+  connectedIntegrationNames,
+  integrationsPromptAddendum,
+  isIntegrationTool,
+} from '@main/memory/integrations/integrationTools';
+import type { IntegrationCall } from '@main/screen/toolkit/integrationTool';
+import type { CompanionParts } from '../companionParts';
+
+export const connectedAppsSource: ConnectedAppsSource = {
+  connectedIntegrationNames,
+  integrationsPromptAddendum,
+  buildIntegrationToolSchemas,
+  isIntegrationTool,
+};
+
+export function prepareIntegrationCall(toolName: string, rawInput: unknown): IntegrationCall {
+  const check = checkIntegrationCall(toolName, rawInput);
+  if (!check.isAllowed) return { refusal: check.result.text };
+  const { isOutward, actionSummary } = check;
+  return { isOutward, actionSummary, run: (signal) => runCheckedIntegrationCall(check, signal) };
+}
+
+export function wireConnectedApps({ store, account }: CompanionParts<'store' | 'account'>): void {
+  integrationManager.on('change', (integrations) => store.updateState({ integrations }));
+  account.on('configChanged', () => {
+    integrationManager.setAvailableIntegrations(store.getState().cloud.availableIntegrationIds);
+  });
+  // A session that expires signs the user out without their asking.
+  account.on('signedOut', () => integrationManager.reset());
+}

@@ -1,0 +1,168 @@
+import { EventEmitter } from 'node:events';
+import { minuteMs, secondMs } from '@common/durations';
+import {
+  type Place,
+  type PlaceDetail,
+  type PlaceList,
+  placeDetailSchema,
+  placeListSchema,
+  placeSchema,
+} from '@common/places/place';
+import { emptyPlacesState, type PlacesState } from '@common/places/placesState';
+import type { PlaceThingKind, PlaceThingOf } from '@common/places/placeThing';
+import type { AccountState } from '@common/shell/account';
+import { accountService } from '@main/shell/cloud/accountService';
+import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
+import { Timer } from '@main/shell/timing';
+import { z } from 'zod';
+import { isSameName, normalizedName } from './names';
+import { placePath, placesPath } from './placePaths';
+
+const refreshIntervalMs = 5 * minuteMs;
+const seedingRefreshMs = 20 * secondMs;
+const minimumPrefixLength = 3;
+
+const detailAnswer = z.object({ place: placeDetailSchema });
+const creationAnswer = z.object({
+  place: placeSchema.pick({ id: true, name: true, isDark: true }),
+  existed: z.boolean().default(false),
+});
+
+type WriteMethod = 'POST' | 'PATCH' | 'DELETE';
+
+/** The one road to the user's places, which the cloud keeps. It holds the last list, so that no turn waits for it. */
+export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
+  private state = emptyPlacesState;
+  private userId: string | null = null;
+  /** Aborts when its user leaves, so that a late answer can't bring their places back. */
+  private session = new AbortController();
+  private refreshInFlight: Promise<void> | null = null;
+  private lastLoggedSummary = '';
+  private readonly refreshTimer = new Timer();
+  private readonly seedingTimer = new Timer();
+
+  constructor() {
+    super();
+    accountService.on('change', this.followAccount);
+    this.refreshTimer.repeat(refreshIntervalMs, () => void this.refresh());
+    this.followAccount(accountService.currentState);
+  }
+
+  get currentState(): PlacesState {
+    return this.state;
+  }
+
+  get places(): Place[] {
+    return this.state.list?.items ?? [];
+  }
+
+  /** Never fails: a failure shows as `error`, beside the last good list. Concurrent callers share one request. */
+  async refresh(): Promise<void> {
+    const { signal } = this.session;
+    if (!this.state.isAvailable || signal.aborted) return;
+    this.refreshInFlight ??= this.readList(signal).finally(() => {
+      if (!signal.aborted) this.refreshInFlight = null;
+    });
+    await this.refreshInFlight;
+  }
+
+  /** By id, by name, or by the beginning of a name. */
+  find(reference: string): Place | null {
+    const { places } = this;
+    const prefix = normalizedName(reference);
+    return (
+      places.find(({ id }) => id === reference) ??
+      places.find(({ name }) => isSameName(name, reference)) ??
+      places.find(({ name }) => prefix.length >= minimumPrefixLength && normalizedName(name).startsWith(prefix)) ??
+      null
+    );
+  }
+
+  async detail(placeId: string): Promise<PlaceDetail> {
+    return (await cloudJSONRequest(placePath(placeId), detailAnswer)).place;
+  }
+
+  async findThing<Kind extends PlaceThingKind>(
+    placeId: string,
+    title: string,
+    kind: Kind,
+  ): Promise<PlaceThingOf<Kind> | null> {
+    const { things } = await this.detail(placeId);
+    return (
+      things.find((thing): thing is PlaceThingOf<Kind> => thing.kind === kind && isSameName(thing.title, title)) ?? null
+    );
+  }
+
+  createPlace(name: string): Promise<z.infer<typeof creationAnswer>> {
+    return this.writeAndRead(placesPath, 'POST', { name }, creationAnswer);
+  }
+
+  write(apiPath: string, method: WriteMethod, body?: object): Promise<void> {
+    return cloudWrite(apiPath, { method, body }).finally(() => void this.refreshAfterWrite());
+  }
+
+  writeAndRead<Data>(apiPath: string, method: WriteMethod, body: object, answer: z.ZodType<Data>): Promise<Data> {
+    return cloudJSONRequest(apiPath, answer, { method, body }).finally(() => void this.refreshAfterWrite());
+  }
+
+  dispose(): void {
+    accountService.off('change', this.followAccount);
+    this.refreshTimer.stop();
+    this.endSession();
+  }
+
+  /** A read that is already under way may have missed the write, so another follows it. */
+  private async refreshAfterWrite(): Promise<void> {
+    if (this.refreshInFlight) await this.refreshInFlight;
+    await this.refresh();
+  }
+
+  private async readList(signal: AbortSignal): Promise<void> {
+    try {
+      const list = await cloudJSONRequest(placesPath, placeListSchema, { signal });
+      signal.throwIfAborted();
+      this.logIfChanged(list);
+      this.setState({ list, error: null, revision: this.state.revision + 1 });
+      if (list.seeding && !this.seedingTimer.isRunning) {
+        this.seedingTimer.start(seedingRefreshMs, () => void this.refresh());
+      }
+    } catch (error) {
+      if (signal.aborted) return;
+      console.warn(`🗺️ Couldn't refresh places: ${placeErrorText(error)}`);
+      this.setState({ error: placeErrorText(error) });
+    }
+  }
+
+  private readonly followAccount = ({ isSignedIn, userId }: AccountState): void => {
+    if (isSignedIn === this.state.isAvailable && userId === this.userId) return;
+    this.userId = userId;
+    this.endSession();
+    this.session = new AbortController();
+    this.setState({ isAvailable: isSignedIn, list: null, error: null });
+    void this.refresh();
+  };
+
+  private endSession(): void {
+    this.session.abort();
+    this.refreshInFlight = null;
+    this.seedingTimer.stop();
+  }
+
+  private logIfChanged({ items, seeding }: PlaceList): void {
+    const summary = items.map(summarize).join(', ');
+    if (summary === this.lastLoggedSummary) return;
+    this.lastLoggedSummary = summary;
+    console.log(`🗺️ Places: ${summary || 'none'}${seeding ? ' (gathering)' : ''}`);
+  }
+
+  private setState(changes: Partial<PlacesState>): void {
+    this.state = { ...this.state, ...changes };
+    this.emit('change', this.state);
+  }
+}
+
+function summarize({ name, isDark, things }: Place): string {
+  const titles = things.map(({ title }) => title).join(', ');
+  return `${name}${isDark ? ' (dark)' : ''}${things.length > 0 ? ` [${titles}]` : ''}`;
+}

@@ -1,0 +1,27 @@
+import type { Place } from '@common/places/place';
+import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
+import type { PlacesManager } from '../placesManager';
+import type { PlaceToolInput, PlaceToolName } from '../placeToolSchemas';
+
+/** `placeId` is the place that the tool ended on. */
+export type PlaceToolResult = ToolResult & { placeId?: string };
+
+/** The place that a call names, found or just started. */
+export interface PlaceAtHand {
+  places: PlacesManager;
+  place: Pick<Place, 'id' | 'name' | 'isDark'>;
+  /** "Started Garden. " when this call started the place, else empty. */
+  startedPrefix: string;
+}
+
+export type PlaceTool<Name extends PlaceToolName> = (
+  atHand: PlaceAtHand,
+  input: PlaceToolInput<Name>,
+) => Promise<PlaceToolResult>;
+
+export function unknownPlace({ places }: PlacesManager, reference: string): PlaceToolResult {
+  const names = places.map(({ name }) => name).join(', ') || 'none yet';
+  return toolError(
+    `There's no place "${reference}". Places: ${names}. Use the one this is about, or pass new_place: true to start a fitting one. Nothing was saved.`,
+  );
+}

@@ -10,3 +10,7 @@ export function easeInOutCubic(progress: number): number {
 export function arch(progress: number): number {
   return Math.sin(Math.PI * progress);
 }
+
+export function easeInOutQuad(progress: number): number {
+  return progress < 0.5 ? 2 * progress ** 2 : 1 - (2 - 2 * progress) ** 2 / 2;
+}

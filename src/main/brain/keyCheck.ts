@@ -1,27 +1,24 @@
 import { apiKeyProviderLabels } from '@common/brain/brainState';
 import { secondMs } from '@common/durations';
-import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { type ApiKeyProvider, apiKeyPrefixes } from '@common/shell/apiKeys';
 import { timeoutSignal } from '@main/shell/timing';
 import { vendorAuthHeaders, vendorURL } from './clients/vendors';
 
 const minimumKeyLength = 20;
 const keyCheckTimeoutMs = 15 * secondMs;
 
-const keyChecks: Record<ApiKeyProvider, { prefix: string; modelsPath: string }> = {
-  anthropic: { prefix: 'sk-ant-', modelsPath: '/v1/models?limit=1' },
-  openai: { prefix: 'sk-', modelsPath: '/v1/models' },
-};
+const modelsPaths: Record<ApiKeyProvider, string> = { anthropic: '/v1/models?limit=1', openai: '/v1/models' };
 
 /** Null when the provider takes the key, else the message to show beside the key field. */
 export async function validateApiKey(provider: ApiKeyProvider, keyText: string): Promise<string | null> {
   const apiKey = keyText.trim();
   const label = apiKeyProviderLabels[provider];
-  const { prefix, modelsPath } = keyChecks[provider];
+  const prefix = apiKeyPrefixes[provider];
   if (apiKey.length < minimumKeyLength || /\s/.test(apiKey)) return "That doesn't look like an API key.";
   if (!apiKey.startsWith(prefix)) return `${label} keys start with ${prefix}.`;
 
   try {
-    const { ok, status, body } = await fetch(vendorURL(provider, modelsPath), {
+    const { ok, status, body } = await fetch(vendorURL(provider, modelsPaths[provider]), {
       headers: vendorAuthHeaders(provider, apiKey),
       signal: timeoutSignal(keyCheckTimeoutMs),
     });

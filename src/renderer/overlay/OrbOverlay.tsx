@@ -4,6 +4,7 @@ import clsx from 'clsx';
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/shallow';
 import { CanvasLayer } from './canvas/CanvasLayer';
+import { DaughterOrbs } from './daughters/DaughterOrbs';
 import { ActingFrame } from './notices/ActingFrame';
 import { Caption } from './notices/Caption';
 import { isRecordingPillShown, MeetingRecordingPill } from './notices/MeetingRecordingPill';
@@ -12,6 +13,7 @@ import { OrbAnchor } from './orb/OrbAnchor';
 import { OverlayPageContext, useOverlayView } from './page/overlayHooks';
 import { OverlayPage } from './page/overlayPage';
 import { hasRoomAroundOrb } from './page/overlayView';
+import { SettingsBox } from './settingsBox/SettingsBox';
 
 /** Waits for the display and for the first state, which together decide whether the orb makes its welcome. */
 export function OverlayRoot() {
@@ -41,6 +43,7 @@ function Layers() {
   const fadeOutDurationMs = useOverlayView((view) => view.fadeOutDurationMs);
   const pointLabel = useOverlayView((view) => view.pointLabel);
   const isActing = useCompanionStore((store) => store.companionState?.voiceState === 'acting');
+  const areSparksEnabled = useCompanionStore((store) => store.companionState?.agents.isEnabled);
   const recording = useCompanionStore(useShallow((store) => store.companionState?.meetings.recording));
 
   return (
@@ -52,6 +55,8 @@ function Layers() {
     >
       <CanvasLayer />
       {isHome && isActing && <ActingFrame />}
+      <SettingsBox />
+      {areSparksEnabled && <DaughterOrbs />}
       <div
         className={clsx(
           'absolute inset-0 transition-[opacity,visibility] duration-300',

@@ -22,6 +22,8 @@ export interface OverlayView extends OrbPlacement {
   /** Set once the window is about to go. */
   fadeOutDurationMs: number | null;
   isSettingsBoxShown: boolean;
+  /** The box has been fully open for a moment, so that its content stands still. */
+  isSettingsBoxSettled: boolean;
 }
 
 export type OverlayViewStore = StoreApi<OverlayView>;
@@ -33,6 +35,7 @@ export function createOverlayView(placement: OrbPlacement): OverlayViewStore {
     welcomeCaption: '',
     fadeOutDurationMs: null,
     isSettingsBoxShown: false,
+    isSettingsBoxSettled: false,
   }));
 }
 

@@ -1,4 +1,5 @@
-import { QuadProgram } from '../gpu/quadProgram';
+import { LastingProgram } from '../gpu/lastingProgram';
+import type { QuadProgram } from '../gpu/quadProgram';
 import orbSource from './orb.frag?raw';
 import orbLightSource from './orbLight.glsl?raw';
 import { cursorPolygon, dipPerShapeUnit, isRestingSphere, type OrbShapeState, restingSphereState } from './orbShape';
@@ -14,24 +15,27 @@ function coreRadiusAt(timeSeconds: number, level: number): number {
 
 /** Draws the orb on a canvas. Without a GPU, or when the shader does not build, it draws nothing. */
 export class OrbRenderer {
-  private program: QuadProgram | null = null;
+  private readonly shader: LastingProgram;
   private readonly startTimeMs = performance.now();
-  private readonly listeners = new AbortController();
 
-  constructor(private readonly canvas: HTMLCanvasElement) {
+  constructor(canvas: HTMLCanvasElement) {
     const pixels = Math.round(orbCanvasSize * (window.devicePixelRatio || 1));
     canvas.width = pixels;
     canvas.height = pixels;
-    this.build();
-
-    // Sleep and driver resets take the context away; it comes back only to a page that asks for it.
-    const { signal } = this.listeners;
-    canvas.addEventListener('webglcontextlost', (event) => event.preventDefault(), { signal });
-    canvas.addEventListener('webglcontextrestored', () => this.build(), { signal });
+    this.shader = new LastingProgram(canvas, [orbLightSource, orbShapeSource, orbSource], {
+      warning: '⚠️ The orb cannot be drawn:',
+      onBuilt(program) {
+        program.gl.uniform2f(program.uniform('uResolution'), pixels, pixels);
+        program.gl.uniform2fv(
+          program.uniform('uCursorPolygon'),
+          cursorPolygon.flatMap(({ x, y }) => [x, y]),
+        );
+      },
+    });
   }
 
   render(inputs: OrbVisualInputs, frameTimeMs: number): void {
-    const { program } = this;
+    const { program } = this.shader;
     if (!program) return;
     inputs.renderedTimeSeconds = Math.max(0, frameTimeMs - this.startTimeMs) / 1000;
     inputs.renderedCoreRadius = coreRadiusAt(inputs.renderedTimeSeconds, inputs.level);
@@ -53,23 +57,7 @@ export class OrbRenderer {
   }
 
   dispose(): void {
-    this.listeners.abort();
-    this.program?.dispose();
-  }
-
-  private build(): void {
-    this.program = null;
-    try {
-      this.program = QuadProgram.create(this.canvas, [orbLightSource, orbShapeSource, orbSource]);
-    } catch (error) {
-      console.warn('⚠️ The orb cannot be drawn:', error);
-    }
-    const { program, canvas } = this;
-    program?.gl.uniform2f(program.uniform('uResolution'), canvas.width, canvas.height);
-    program?.gl.uniform2fv(
-      program.uniform('uCursorPolygon'),
-      cursorPolygon.flatMap(({ x, y }) => [x, y]),
-    );
+    this.shader.dispose();
   }
 }
 

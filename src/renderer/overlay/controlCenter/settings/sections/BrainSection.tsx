@@ -1,6 +1,8 @@
-import { apiKeyProviderLabels, type BrainId } from '@common/brain/brainState';
+import { apiKeyProviderForBrain, apiKeyProviderLabels, type BrainId, brainOptions } from '@common/brain/brainState';
 import { type ApiKeyProvider, apiKeyProviders } from '@common/shell/apiKeys';
+import { sendAction } from '@renderer/shared/pavuBridge';
 import { ApiKeyField } from '@renderer/shared/setup/ApiKeyField';
+import { ChoiceRow } from '../../blocks/ChoiceRow';
 import { GlassCard } from '../../blocks/GlassCard';
 import { GroupLabel } from '../../blocks/labels';
 import { Notice } from '../../blocks/Notice';
@@ -39,7 +41,34 @@ export function BrainSection({ companionState }: SectionProps) {
           <KeyCard key={provider} provider={provider} companionState={companionState} />
         ))}
       </CardStack>
+      <BrainChoices companionState={companionState} />
     </>
+  );
+}
+
+/** Storing a key does not change the brain, so the choice appears once there is a key to choose. */
+function BrainChoices({ companionState: { brain, cloud } }: SectionProps) {
+  const usable = brainOptions.filter(({ brainId }) => {
+    const provider = apiKeyProviderForBrain[brainId];
+    return !provider || (cloud.allowedApiKeyProviders[provider] && brain.apiKeys[provider].isSet);
+  });
+  if (usable.length < 2) return null;
+
+  return (
+    <div className="mt-6">
+      <GroupLabel>Think with</GroupLabel>
+      <CardStack>
+        {usable.map(({ brainId, label, description }) => (
+          <ChoiceRow
+            key={brainId}
+            title={label}
+            description={description}
+            isSelected={brainId === brain.activeBrainId}
+            onSelect={() => sendAction({ type: 'setPreferredBrain', brainId })}
+          />
+        ))}
+      </CardStack>
+    </div>
   );
 }
 

@@ -1,0 +1,106 @@
+import { roundPoint, translate } from '@common/geometry/point';
+import { inflateRect, type Rect, unionOfRects } from '@common/geometry/rect';
+import type { DisplayPoint } from '@common/geometry/spaces';
+import type { SparkColors } from '@common/sparks/sparkIdentity';
+import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
+import daughterSource from './daughterOrbs.frag?raw';
+
+const maximumDaughterOrbs = 8;
+const regionSize = 640;
+/** The shader leaves everything farther from a daughter untouched. */
+const reachInRadii = 4.5;
+
+interface Disc extends DisplayPoint {
+  radius: number;
+}
+
+export interface DaughterOrbDrawing extends Disc, SparkColors {
+  opacity: number;
+  /** From 0 to 1: brightens the core and widens the halo. */
+  pulse: number;
+  /** From 0 to 1: how far the daughter has fused with the mother. */
+  fusion: number;
+  timeOffset: number;
+  timeScale: number;
+}
+
+/** Draws all daughters in one pass, on a square canvas around the orb's home. */
+export class DaughterOrbRenderer {
+  private readonly shader: LastingProgram;
+  private readonly startTimeMs = performance.now();
+  private readonly pixelRatio = window.devicePixelRatio || 1;
+  private hasDrawnSomething = false;
+
+  constructor(private readonly canvas: HTMLCanvasElement) {
+    canvas.width = Math.round(regionSize * this.pixelRatio);
+    canvas.height = canvas.width;
+    canvas.style.width = `${regionSize}px`;
+    this.shader = new LastingProgram(canvas, [`const int MAXIMUM_ORBS = ${maximumDaughterOrbs};`, daughterSource], {
+      antialias: false,
+      warning: '⚠️ Daughter orbs unavailable:',
+      onBuilt: (program) => {
+        program.gl.uniform2f(program.uniform('uCanvasSize'), regionSize, regionSize);
+        program.gl.uniform1f(program.uniform('uPixelRatio'), this.pixelRatio);
+      },
+    });
+  }
+
+  /** The mother is not drawn: she is only the other body of a fusion. */
+  render(drawings: readonly DaughterOrbDrawing[], mother: Disc, home: DisplayPoint): void {
+    const { program } = this.shader;
+    if (!program) return;
+    if (this.hasDrawnSomething) program.clear();
+    this.hasDrawnSomething = drawings.length > 0;
+    if (!this.hasDrawnSomething) return;
+
+    const origin = roundPoint(translate(home, -regionSize / 2, -regionSize / 2));
+    this.canvas.style.translate = `${origin.x}px ${origin.y}px`;
+    const onCanvas = <Shape extends Disc>(disc: Shape) => translate(disc, -origin.x, -origin.y);
+    const orbs = drawings.slice(0, maximumDaughterOrbs).map(onCanvas);
+    const motherOnCanvas = onCanvas(mother);
+
+    const { gl } = program;
+    const pack = (read: (orb: DaughterOrbDrawing) => number[]) => orbs.flatMap(read);
+    gl.uniform1f(program.uniform('uTime'), (performance.now() - this.startTimeMs) / 1000);
+    gl.uniform1i(program.uniform('uOrbCount'), orbs.length);
+    gl.uniform4fv(
+      program.uniform('uOrbs'),
+      pack((orb) => [orb.x, orb.y, orb.radius, orb.opacity]),
+    );
+    gl.uniform3fv(
+      program.uniform('uCoreColors'),
+      pack((orb) => orb.coreColor),
+    );
+    gl.uniform3fv(
+      program.uniform('uHaloColors'),
+      pack((orb) => orb.haloColor),
+    );
+    gl.uniform2fv(
+      program.uniform('uOrbEffects'),
+      pack((orb) => [orb.pulse, orb.fusion]),
+    );
+    gl.uniform2fv(
+      program.uniform('uOrbMotion'),
+      pack((orb) => [orb.timeOffset, orb.timeScale]),
+    );
+    gl.uniform3f(program.uniform('uMother'), motherOnCanvas.x, motherOnCanvas.y, motherOnCanvas.radius);
+
+    // The row is a narrow strip of the canvas, and it is drawn for as long as a spark runs.
+    const strip = reachOf(orbs.some(({ fusion }) => fusion > 0) ? [...orbs, motherOnCanvas] : orbs);
+    const pixels = (points: number) => Math.round(points * this.pixelRatio);
+    gl.enable(gl.SCISSOR_TEST);
+    gl.scissor(pixels(strip.x), pixels(regionSize - strip.y - strip.height), pixels(strip.width), pixels(strip.height));
+    program.draw();
+    gl.disable(gl.SCISSOR_TEST);
+  }
+
+  dispose(): void {
+    this.shader.dispose();
+  }
+}
+
+function reachOf(discs: readonly Disc[]): Rect {
+  return unionOfRects(
+    discs.map(({ x, y, radius }) => inflateRect({ x, y, width: 0, height: 0 }, reachInRadii * radius)),
+  );
+}

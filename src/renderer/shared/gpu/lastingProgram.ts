@@ -1,0 +1,39 @@
+import { QuadProgram } from './quadProgram';
+
+interface LastingProgramOptions {
+  /** Logged, with the compiler's complaint, when the shader does not build. */
+  warning: string;
+  antialias?: boolean;
+  /** The place to set the uniforms that never change. */
+  onBuilt?(program: QuadProgram): void;
+}
+
+/** A program that is built again when its canvas gets a lost GPU context back. */
+export class LastingProgram {
+  /** Null without a GPU, and when the shader does not build. */
+  program: QuadProgram | null = null;
+  private readonly listeners = new AbortController();
+
+  constructor(canvas: HTMLCanvasElement, fragmentSources: readonly string[], options: LastingProgramOptions) {
+    const build = () => {
+      this.program = null;
+      try {
+        this.program = QuadProgram.create(canvas, fragmentSources, options);
+      } catch (error) {
+        console.warn(options.warning, error);
+      }
+      if (this.program) options.onBuilt?.(this.program);
+    };
+    build();
+
+    // Sleep and driver resets take the context away; it comes back only to a page that asks for it.
+    const { signal } = this.listeners;
+    canvas.addEventListener('webglcontextlost', (event) => event.preventDefault(), { signal });
+    canvas.addEventListener('webglcontextrestored', build, { signal });
+  }
+
+  dispose(): void {
+    this.listeners.abort();
+    this.program?.dispose();
+  }
+}

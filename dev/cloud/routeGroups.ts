@@ -1,7 +1,9 @@
 import { brainRoutes } from './brain/brainRoutes';
 import { configurationRoutes } from './configuration';
 import type { RouteGroup } from './frame/routeGroup';
+import { integrationRoutes } from './integrations/integrationRoutes';
 import { memoryRoutes } from './memory/memoryRoutes';
+import { placeRoutes } from './places/placeRoutes';
 import { recognitionRoutes } from './recognition/recognitionRoutes';
 import { signInRoutes } from './signIn/signInRoutes';
 import { speechRoutes } from './speech/speechRoutes';
@@ -23,4 +25,6 @@ export const routeGroups: RouteGroup[] = [
 
   // Memory
   memoryRoutes,
+  placeRoutes,
+  integrationRoutes,
 ];

@@ -1,10 +1,12 @@
 import type { ScriptedAnswer } from '../scriptedAnswer';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
 import { memoryAnswers } from './memoryAnswers';
+import { placeAnswers } from './placeAnswers';
 
 /** The first answer that fits is given. Each area keeps its own in a file beside this one. */
 export const demoAnswers: ScriptedAnswer[] = [
   ...memoryAnswers,
+  ...placeAnswers,
   ...smallTalk,
   // This one fits every spoken turn, so it stays last.
   pointAtSomething,

@@ -22,6 +22,7 @@ const maximumItemsPerBeat = 2 * maximumOpsPerTurn;
 export class DrawingSession {
   private readonly sandbox: DrawingSandbox;
   private readonly notes: string[] = [];
+  private readonly tally = { scenes: 0 };
   private beatsShown = 0;
   private beatsSpoken = 0;
 
@@ -96,10 +97,10 @@ export class DrawingSession {
   }
 
   private itemsOf(op: Fields): DrawingItem[] {
-    const { board, screen, idPrefix, notes } = this;
+    const { board, screen, idPrefix, notes, tally } = this;
     let item: DrawingItem | null = null;
     try {
-      item = readOp(op, { board, screen, idPrefix, notes });
+      item = readOp(op, { board, screen, idPrefix, notes, tally });
     } catch (error) {
       notes.push(`left out a ${str(op.op, quotedKindLength)} (${errorMessage(error) || 'unreadable'})`);
     }

@@ -72,6 +72,15 @@ export const sizeLimitNote = 'the drawing hit its size limit; the rest was left 
 export const maximumMarkLengths = { pill: 40, badge: 3, region: 40, text: 120, write: 60 };
 export const maximumPathPoints = 400;
 
+export const maximumSceneTitleLength = 50;
+export const maximumPartLabelLength = 40;
+export const maximumPartPoints = 500;
+export const maximumMoveSecs = 20;
+/** In seconds. */
+export const motionPeriodRange = [0.1, 60] as const;
+/** In screenshot pixels. */
+export const usualFreeStage = { w: 500, h: 400 };
+
 const maximumQuestions = 3;
 const maximumQuestionLength = 80;
 

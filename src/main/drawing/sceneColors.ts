@@ -35,3 +35,15 @@ export const sceneColors: ReadonlyMap<string, string> = new Map([
   ['wood', '#a8743f'],
   ['glass', '#bfe3f5'],
 ]);
+
+/** What a part of each material looks like when it is given no colour. */
+export const materialColors = new Map([
+  ['steel', '#a9afb8'],
+  ['chrome', '#d6dae0'],
+  ['gold', '#d9a62e'],
+  ['copper', '#b87333'],
+  ['metal', '#b8bdc6'],
+  ['wood', '#a8743f'],
+  ['glass', '#bfe3f5'],
+  ['rubber', '#2a2a2e'],
+]);

@@ -1,15 +1,13 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import { partsOf } from '../modelParts';
-import { maximumColorLength, unknownColorNote } from '../protocol';
+import { maximumColorLength, maximumPartLabelLength, unknownColorNote } from '../protocol';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
 import { colorName, sceneColor, str } from './values';
-
-const maximumLabelLength = 40;
 
 export const readLabel: OpReader = (op, { id, board }) => {
   const target = drawnAt(board, op.target);
   if (target?.type !== 'part') return null;
-  const text = str(op.text, maximumLabelLength);
+  const text = str(op.text, maximumPartLabelLength);
   target.part.label = text;
   return { type: 'label', id, target: target.id, text };
 };

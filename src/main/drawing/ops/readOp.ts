@@ -3,9 +3,11 @@ import type { DrawingOp } from '../protocol';
 import { readClear, readErase, readLabel, readRecolor } from './changes';
 import { readFollowups } from './followups';
 import { readMark } from './marks';
+import { readAnimate, readMove } from './motions';
 import type { OpReader, OpReading } from './opReading';
 import { readPaper } from './paper';
 import { readPaperItem } from './paperItems';
+import { readPart, readScene } from './scenes';
 import { type Fields, maximumIdLength } from './values';
 
 const readers = new Map<unknown, OpReader>(
@@ -13,12 +15,16 @@ const readers = new Map<unknown, OpReader>(
     mark: readMark,
     paper: readPaper,
     paperItem: readPaperItem,
+    scene: readScene,
+    part: readPart,
+    move: readMove,
+    animate: readAnimate,
     label: readLabel,
     followups: readFollowups,
     recolor: readRecolor,
     erase: readErase,
     clear: readClear,
-  } satisfies Partial<Record<Exclude<DrawingOp['op'], 'say'>, OpReader>>),
+  } satisfies Record<Exclude<DrawingOp['op'], 'say'>, OpReader>),
 );
 
 const opsWithOwnId = new Set<unknown>(['mark', 'paper', 'paperItem', 'scene', 'part', 'followups']);

@@ -1,6 +1,6 @@
 import type { PointPair } from '@common/drawing/screenMark';
 import { isRecord } from '@common/json';
-import { isFiniteNumber } from '@common/numbers';
+import { clamp, isFiniteNumber } from '@common/numbers';
 import { maximumColorLength } from '../protocol';
 import { sceneColors } from '../sceneColors';
 
@@ -54,4 +54,12 @@ export function pointsOf(value: unknown, maximumCount: number): PointPair[] {
 export function colorOr(value: unknown, fallback: string): string {
   const color = textOf(value, maximumColorLength).trim().toLowerCase();
   return sceneColors.get(color) ?? (colorPattern.test(color) ? color : fallback);
+}
+
+export function numberWithin(value: unknown, fallback: number, minimum: number, maximum: number): number {
+  return clamp(numberOr(value, fallback), minimum, maximum);
+}
+
+export function countWithin(value: unknown, fallback: number, minimum: number, maximum: number): number {
+  return Math.round(numberWithin(value, fallback, minimum, maximum));
 }

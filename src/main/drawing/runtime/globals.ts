@@ -13,6 +13,8 @@ import { markGlobals } from './marks/markGlobals';
 import type { OpQueue } from './opQueue';
 import { openPaper, revivePaper } from './paper/paperHandle';
 import { rectRecord } from './rectRecord';
+import { motionGlobals } from './scene/motionGlobals';
+import { makeScene, scene3d } from './scene/sceneHandle';
 
 /** Every name that a drawing program sees beside the language's own. */
 export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: KeptNames) {
@@ -21,6 +23,8 @@ export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: 
     screen: screenRecord(init.screen),
     ...markGlobals(init, queue),
     paper: (options: unknown) => openPaper(queue, options),
+    scene3d: (options: unknown) => scene3d(queue, options),
+    ...motionGlobals(queue),
     ...changeGlobals(queue),
     ...nameGlobals(queue, names),
     range,
@@ -86,6 +90,7 @@ function nameGlobals(queue: OpQueue, names: KeptNames) {
         return null;
       }
       if (kept.kind === 'paper') return revivePaper(queue, kept);
+      if (kept.kind === 'scene') return makeScene(queue, kept.id);
       return Object.freeze({ ...kept });
     },
   };

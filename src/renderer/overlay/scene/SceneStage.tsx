@@ -95,7 +95,7 @@ export function SceneStage(props: SceneStageProps) {
       onPointerDownCapture={takeShiftPress}
     >
       {!canDraw && (
-        <p className="pointer-events-none absolute inset-0 m-auto size-fit max-w-36 text-center font-hand text-[#8f8f8a] text-[16px]">
+        <p className="pointer-events-none absolute inset-0 m-auto size-fit max-w-36 text-center text-[#8f8f8a] text-[13px]">
           3-D models can’t be shown on this computer.
         </p>
       )}

@@ -1,5 +1,6 @@
 import { clsx } from 'clsx';
 import { type Ref, useImperativeHandle, useRef } from 'react';
+import { handFontFamily } from '../../drawing/paper/style/fonts';
 import type { LabelAnchor } from '../frameInfo';
 import type { PlacedLabel } from './labelLayout';
 
@@ -72,10 +73,11 @@ export function StageLabels({ ref, parts, isOnPaper, hasLeaders }: StageLabelsPr
           key={partId}
           ref={keepIn(labels, partId)}
           data-scene-label
+          style={{ fontFamily: isOnPaper ? handFontFamily : undefined }}
           className={clsx(
             'pointer-events-none absolute top-0 left-0 whitespace-nowrap opacity-0 transition-opacity duration-220',
             isOnPaper
-              ? 'font-hand text-[18px] text-[#1f1f23]'
+              ? 'text-[18px] text-[#1f1f23]'
               : 'overlay-glass rounded-full px-2.5 py-[3px] font-medium text-[#eef1ff] text-[12.5px]',
           )}
         >

@@ -1,0 +1,16 @@
+import type { Options } from '../../arguments';
+import type { PartHandle, SceneBuilder } from '../sceneBuilder';
+
+/** The group that a kit's parts hang from. It takes the kit's placing, and none of its looks. */
+export function kitRoot(scene: SceneBuilder, { pos, at, rot, axis, parent }: Options): PartHandle | null {
+  return scene.group({ pos: pos ?? at, rot, axis, parent });
+}
+
+export function labelParts(scene: SceneBuilder, options: Options, labels: [part: unknown, words: string][]): void {
+  if (options.labels === false) return;
+  for (const [part, words] of labels) scene.label(part, words);
+}
+
+export function spinUpright(scene: SceneBuilder, part: PartHandle | null, speed: number): void {
+  scene.animate(part, { spin: { axis: [0, 1, 0], speed } });
+}

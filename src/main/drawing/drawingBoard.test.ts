@@ -39,7 +39,8 @@ function furnishedBoard() {
   addPart('knob', { size: [0.1, 0.1, 0.1], color: 'black', parent: 'door' });
   board.remember({ type: 'animate', id: 'motion', target: 'knob', motion: {} });
 
-  const read = (op: Fields) => readOp(op, { board, screen: drawingScreen(), idPrefix: 'd1.', notes });
+  const read = (op: Fields) =>
+    readOp(op, { board, screen: drawingScreen(), idPrefix: 'd1.', notes, tally: { scenes: 0 } });
   return { board, notes, read };
 }
 

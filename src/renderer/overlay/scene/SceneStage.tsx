@@ -2,9 +2,10 @@ import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { Point } from '@common/geometry/point';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import type { PenPoint, Reveals } from '../drawing/timeline';
 import type { FrameInfo, StageBounds } from './frameInfo';
 import type { PartItem } from './model/partView';
-import type { FadeTimes, Reveals } from './model/sceneModel';
+import type { FadeTimes } from './model/sceneModel';
 import type { InteractionPhase } from './sceneCamera';
 import type { SceneEffects } from './sceneEffects';
 import { hitRectOf, pillPosition } from './stage/freeStageLayout';
@@ -25,7 +26,7 @@ interface SceneStageProps {
   /** How far the user has dragged the stage, or the card that holds it. */
   offset?: Point;
   displayWidth: number;
-  penRef: RefObject<Map<string, Point & { atMs: number }>>;
+  penRef: RefObject<Map<string, PenPoint>>;
   onClose(): void;
   /** The rectangle that must take clicks, before `offset`. */
   onHitRectChange(rect: DisplayRect | null): void;

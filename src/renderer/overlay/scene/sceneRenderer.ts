@@ -1,8 +1,9 @@
 import type { Size } from '@common/geometry/rect';
 import { Box3 } from 'three';
+import type { Reveals } from '../drawing/timeline';
 import { type FrameInfo, frameInfo } from './frameInfo';
 import type { PartItem, PartView } from './model/partView';
-import { type FadeTimes, type Reveals, SceneModel } from './model/sceneModel';
+import { type FadeTimes, SceneModel } from './model/sceneModel';
 import { ratioFor } from './painting/pixelRatio';
 import { ScenePainter } from './painting/scenePainter';
 import { type InteractionPhase, SceneCamera } from './sceneCamera';

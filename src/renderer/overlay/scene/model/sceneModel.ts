@@ -1,11 +1,11 @@
 import { Box3, Group, Vector3 } from 'three';
+import { fadeOutMs, type Reveals } from '../../drawing/timeline';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
 import { applyEffects } from './partEffects';
 import type { Surroundings } from './partMaterials';
 import { playMotions } from './partMotions';
 import { type PartItem, PartView } from './partView';
 
-export type Reveals = ReadonlyMap<string, { startMs: number }>;
 export type FadeTimes = ReadonlyMap<string, number>;
 
 export interface ModelStep {
@@ -18,7 +18,6 @@ export interface ModelStep {
 }
 
 const popMs = 300;
-const fadeMs = 380;
 const dropShare = 0.22;
 /** Not zero, which would leave a matrix that cannot be inverted. */
 const hiddenScale = 0.0001;
@@ -141,7 +140,7 @@ export class SceneModel {
     let scale = 0;
     if (revealAt !== undefined) {
       const progress = this.isReducedMotion ? 1 : Math.min(1, (now - revealAt) / popMs);
-      const presence = fadingSince === undefined ? 1 : Math.max(0, 1 - (now - fadingSince) / fadeMs);
+      const presence = fadingSince === undefined ? 1 : Math.max(0, 1 - (now - fadingSince) / fadeOutMs);
       if (progress > 0) scale = popScale(progress) * presence;
       pivot.position.y = progress > 0 ? (1 - progress) ** 2 * radius * dropShare : 0;
       // Under reduced motion a part shows at once, but its label still waits for the start.

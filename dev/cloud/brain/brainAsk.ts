@@ -39,7 +39,7 @@ export function invalidRequest(message: string): Refusal {
 }
 
 export function buildAsk(messages: PlainMessage[], askedWith: AskedWith): BrainAsk {
-  checkOrder(messages);
+  checkOrder(messages, askedWith.purpose === 'agent');
   if (new Set(askedWith.toolNames).size < askedWith.toolNames.length) throw invalidRequest('Tool names must be unique');
 
   const turnStart = messages.findLastIndex(({ role, results }) => role === 'user' && results.length === 0);
@@ -55,8 +55,11 @@ export function buildAsk(messages: PlainMessage[], askedWith: AskedWith): BrainA
   };
 }
 
-function checkOrder(messages: PlainMessage[]): void {
-  if (messages[0]?.role !== 'user' || messages.at(-1)?.role !== 'user') {
+/** A spark has the service's own tools, whose paused turn goes on from the brain's unfinished message. */
+function checkOrder(messages: PlainMessage[], canBePaused: boolean): void {
+  const last = messages.at(-1);
+  const isPaused = canBePaused && last?.calls.length === 0;
+  if (messages[0]?.role !== 'user' || (last?.role !== 'user' && !isPaused)) {
     throw invalidRequest('The conversation must begin and end with a user message');
   }
   const callIds = idsOf(messages.flatMap(({ calls }) => calls));

@@ -38,7 +38,12 @@ export function messagesForm(signature: string, promptLength: number): WireForm 
       return event('message_start', { message }) + event('ping');
     },
     content(part, cut) {
-      if (part.type === 'block') return block(part.block, []);
+      if (part.type === 'block') {
+        // The input of the service's own tools streams like any other tool's.
+        const { input } = part.block;
+        if (!input) return block(part.block, []);
+        return block({ ...part.block, input: {} }, [{ type: 'input_json_delta', partial_json: JSON.stringify(input) }]);
+      }
       const whole = part.type === 'toolCall' ? part.inputJSON : part.text;
       outputLength += whole.length;
       const deltas = (type: string, member: string) => cut(whole).map((piece) => ({ type, [member]: piece }));

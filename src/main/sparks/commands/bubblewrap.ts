@@ -3,7 +3,7 @@ import { userDataPath } from '@main/shell/userData';
 import { desktop } from '@platform/desktop';
 import { isWithin, realPathOrSelf } from '../workspace/workspacePaths';
 import { detailsOf, entriesOf, skippedFolderNames } from '../workspace/workspaceTree';
-import { linuxSecretPaths } from './secretPaths';
+import { foldersAbove, linuxSecretPaths } from './secretPaths';
 
 const dotEnvName = /^\.env(?:\..+)?$/;
 /** Bubblewrap hides paths, not patterns, so .env files have to be found before each command, and quickly. */
@@ -31,8 +31,14 @@ export async function bubblewrapOptions(realWorkspace: string): Promise<string[]
   const named = [...linuxSecretPaths.map((path) => join(home, path)), userDataPath()].map(realPathOrSelf);
   const dotEnvFiles = await findDotEnvFiles(home, new Set([...named, realWorkspace]));
   const { folders, files } = await sortByKind(outermost([...named, ...dotEnvFiles]));
+  const pinned = foldersAbove(
+    [...folders, ...files].filter((path) => named.includes(path)),
+    home,
+  );
   return [
     ...isolation,
+    // A mount point cannot be renamed.
+    ...pinned.flatMap((folder) => ['--bind', folder, folder]),
     // Passable but not readable, for a workspace that lies inside.
     ...folders.flatMap((folder) => ['--perms', '0111', '--tmpfs', folder]),
     // A read-only bind forbids devices, so opening the file is refused rather than giving nothing.

@@ -10,7 +10,7 @@ const waysOut = [
   // An absolute path, or the root.
   new RegExp(String.raw`${pathStart}/(?:[^\s/]|$)`),
   // The home folder.
-  new RegExp(String.raw`${pathStart}~(?:[/\\\s;&|)]|$)`),
+  new RegExp(String.raw`${pathStart}~(?:[/\\\s;&|)}"'\x60]|$)`),
   // A drive.
   new RegExp(String.raw`${pathStart}[a-z]:[/\\]`, 'i'),
   // A network path.

@@ -5,7 +5,7 @@ import { writeFileAtomically } from '@main/shell/atomicFile';
 import { oncePerDesktop, userDataPath } from '@main/shell/userData';
 import { desktop } from '@platform/desktop';
 import { realPathOrSelf } from '../workspace/workspacePaths';
-import { macSecretPaths } from './secretPaths';
+import { foldersAbove, macSecretPaths } from './secretPaths';
 
 const sandboxProfile = '(version 1)\n(allow default)\n';
 
@@ -30,6 +30,9 @@ function secretDenials(homeFolder: string, userDataFolder: string): string {
     '(deny file-read* file-write*',
     ...deniedPaths.map((path) => `  (subpath ${JSON.stringify(path)})`),
     `  (regex ${JSON.stringify(dotEnvPattern)}))`,
+    ...foldersAbove(deniedPaths, homeFolder).map(
+      (path) => `(deny file-write-unlink (literal ${JSON.stringify(path)}))`,
+    ),
     '(allow file-read* file-write* (subpath (param "WORKSPACE")))',
     '',
   ].join('\n');

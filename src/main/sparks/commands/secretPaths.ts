@@ -1,3 +1,6 @@
+import { dirname } from 'node:path';
+import { isWithin } from '../workspace/workspacePaths';
+
 /** Keys and credentials, relative to the home folder. */
 const credentialPaths = [
   '.ssh',
@@ -44,3 +47,13 @@ export const linuxSecretPaths = [
   '.config/microsoft-edge',
   '.config/1Password',
 ];
+
+/**
+ * The folders between the home folder and the secrets, outermost first. They must keep their names: after
+ * `mv ~/.config ~/elsewhere`, no denial would fit what lies inside.
+ */
+export function foldersAbove(secretPaths: readonly string[], homeFolder: string): string[] {
+  const chainTo = (folder: string): string[] =>
+    folder !== homeFolder && isWithin(homeFolder, folder) ? [...chainTo(dirname(folder)), folder] : [];
+  return [...new Set(secretPaths.flatMap((path) => chainTo(dirname(path))))];
+}

@@ -1,0 +1,95 @@
+import type { BrainId } from '@common/brain/brainState';
+import { emptyCloudState } from '@common/shell/cloudState';
+import type { AgentDetail } from '@common/sparks/agentDetail';
+import type { AgentStatus } from '@common/sparks/agentsState';
+import { AgentManager } from '@main/sparks/agentManager';
+import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
+import type { AgentSpawnOptions } from '@main/sparks/manager/newSpark';
+import type { CapturedScreenContext } from '@main/sparks/manager/screenContextSource';
+import type { SparkApps } from '@main/sparks/tools/connectedAppTools';
+import { expect, onTestFinished, vi } from 'vitest';
+import { brainUnderTest } from './brainUnderTest';
+import { fakeCapture } from './fakeCapture';
+
+const appTools = [
+  { name: 'GMAIL_FETCH_EMAILS', isOutward: false },
+  { name: 'GMAIL_SEND_EMAIL', isOutward: true },
+];
+
+/** Gmail, with one tool that reads and one that sends. */
+export function fakeSparkApps() {
+  const find = (name: string) => appTools.find((tool) => tool.name === name);
+  return {
+    connectedIntegrationNames: () => ['Gmail'],
+    buildIntegrationToolSchemas: ({ allowOutward }) =>
+      appTools
+        .filter(({ isOutward }) => allowOutward || !isOutward)
+        .map(({ name }) => ({ name, description: name, input_schema: { type: 'object' } })),
+    findIntegrationTool: (name) => (find(name) ? { integrationId: 'gmail' } : null),
+    checkIntegrationCall: (name) => ({
+      isAllowed: true,
+      isOutward: find(name)?.isOutward === true,
+      actionSummary: 'Send an email to Ana',
+    }),
+    runCheckedIntegrationCall: vi.fn(async () => ({ text: 'ok', stepTitle: 'Used Gmail' })),
+  } satisfies SparkApps;
+}
+
+export const sampleScreenContext: CapturedScreenContext = {
+  context: { capturedAt: 1, appName: 'Safari', windowTitle: 'Desks', browserTab: null, screenshotThumbnail: null },
+  screenshot: fakeCapture({ imageData: Buffer.from('jpeg') }),
+};
+
+/** The real manager, store, tools and brain client, against the stand-in's strict brain. */
+export async function sparksUnderTest(brainId: BrainId = 'cloud') {
+  const { cloud, brain, client } = await brainUnderTest(brainId);
+  const host = {
+    apps: fakeSparkApps(),
+    screenContext: {
+      captureAgentScreenContext: vi.fn(async () => sampleScreenContext),
+      withBrowserTab: vi.fn(async (captured: CapturedScreenContext) => captured),
+    },
+    buildAgentBrain: vi.fn<AgentManagerHost['buildAgentBrain']>(() => client),
+    getMemoryStore: vi.fn<AgentManagerHost['getMemoryStore']>(() => null),
+    getPlacesManager: vi.fn<AgentManagerHost['getPlacesManager']>(() => null),
+    getCloudState: vi.fn(() => emptyCloudState),
+    announceSpark: vi.fn(),
+    openControlCenter: vi.fn(),
+  } satisfies AgentManagerHost;
+
+  let manager = new AgentManager(host);
+  onTestFinished(() => manager.shutdown());
+
+  function detailOf(agentId: string): AgentDetail {
+    return manager.reader.getDetail(agentId) ?? expect.unreachable(`There is no spark ${agentId}`);
+  }
+
+  return {
+    cloud,
+    brain,
+    host,
+    detailOf,
+    get manager() {
+      return manager;
+    },
+    spawn(options: Partial<AgentSpawnOptions> = {}): string {
+      return manager.spawn({ task: 'find a desk', useScreenContext: false, ...options }) ?? expect.unreachable();
+    },
+    /** Waits until the spark has the status. */
+    async until(agentId: string, status: AgentStatus): Promise<AgentDetail> {
+      await vi.waitFor(() => expect(detailOf(agentId).summary).toMatchObject({ status }), {
+        timeout: 20_000,
+        interval: 10,
+      });
+      return detailOf(agentId);
+    },
+    untilAsked: (count: number) =>
+      vi.waitFor(() => expect(brain.asked).toHaveLength(count), { timeout: 20_000, interval: 10 }),
+    /** Quits, and starts again on the same files. */
+    async restart(): Promise<void> {
+      manager.shutdown();
+      await new Promise(setImmediate);
+      manager = new AgentManager(host);
+    },
+  };
+}

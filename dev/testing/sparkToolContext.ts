@@ -1,7 +1,6 @@
 import { defaultAgentPermissions } from '@common/sparks/agentSettings';
 import type { AgentToolContext } from '@main/sparks/tools/agentTool';
 import { chooseWorkspacePath } from '@main/sparks/workspace/workspacePaths';
-import { fakeSparkApps } from './sparksUnderTest';
 
 /** For running a spark's tools on their own, in a new workspace under the installed desktop's home folder. */
 export function sparkToolContext(overrides: Partial<AgentToolContext> = {}): AgentToolContext {
@@ -10,7 +9,6 @@ export function sparkToolContext(overrides: Partial<AgentToolContext> = {}): Age
     permissions: defaultAgentPermissions,
     memoryStore: null,
     places: null,
-    apps: fakeSparkApps(),
     takeConfirmation: () => false,
     signal: new AbortController().signal,
     ...overrides,

@@ -6,36 +6,11 @@ import { AgentManager } from '@main/sparks/agentManager';
 import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
 import type { AgentSpawnOptions } from '@main/sparks/manager/newSpark';
 import type { CapturedScreenContext } from '@main/sparks/manager/screenContextSource';
-import type { SparkApps } from '@main/sparks/tools/connectedAppTools';
 import { expect, onTestFinished, vi } from 'vitest';
 import { brainUnderTest } from './brainUnderTest';
 import { fakeCapture } from './fakeCapture';
 
-const appTools = [
-  { name: 'GMAIL_FETCH_EMAILS', isOutward: false },
-  { name: 'GMAIL_SEND_EMAIL', isOutward: true },
-];
-
-/** Gmail, with one tool that reads and one that sends. */
-export function fakeSparkApps() {
-  const find = (name: string) => appTools.find((tool) => tool.name === name);
-  return {
-    connectedIntegrationNames: () => ['Gmail'],
-    buildIntegrationToolSchemas: ({ allowOutward }) =>
-      appTools
-        .filter(({ isOutward }) => allowOutward || !isOutward)
-        .map(({ name }) => ({ name, description: name, input_schema: { type: 'object' } })),
-    findIntegrationTool: (name) => (find(name) ? { integrationId: 'gmail' } : null),
-    checkIntegrationCall: (name) => ({
-      isAllowed: true,
-      isOutward: find(name)?.isOutward === true,
-      actionSummary: 'Send an email to Ana',
-    }),
-    runCheckedIntegrationCall: vi.fn(async () => ({ text: 'ok', stepTitle: 'Used Gmail' })),
-  } satisfies SparkApps;
-}
-
-export const sampleScreenContext: CapturedScreenContext = {
+const sampleScreenContext: CapturedScreenContext = {
   context: { capturedAt: 1, appName: 'Safari', windowTitle: 'Desks', browserTab: null, screenshotThumbnail: null },
   screenshot: fakeCapture({ imageData: Buffer.from('jpeg') }),
 };
@@ -44,7 +19,6 @@ export const sampleScreenContext: CapturedScreenContext = {
 export async function sparksUnderTest(brainId: BrainId = 'cloud') {
   const { cloud, brain, client } = await brainUnderTest(brainId);
   const host = {
-    apps: fakeSparkApps(),
     screenContext: {
       captureAgentScreenContext: vi.fn(async () => sampleScreenContext),
       withBrowserTab: vi.fn(async (captured: CapturedScreenContext) => captured),

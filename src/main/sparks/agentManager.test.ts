@@ -5,7 +5,8 @@ import type { AgentEvent } from '@common/sparks/agentsState';
 import { fault, thinking, toolCall } from '@dev/cloud/brain/replyParts';
 import { sparksUnderTest } from '@dev/testing/sparksUnderTest';
 import { testMemoryStore } from '@dev/testing/testMemory';
-import { expect, test, vi } from 'vitest';
+import { PlacesManager } from '@main/memory/places/placesManager';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { computeAgentUnits } from './manager/agentUnits';
 
 const finish = toolCall('finish', { summary: 'I found 3 desks. One is oak.' });
@@ -16,21 +17,22 @@ test('the first message carries the screen, memory, places, role and task; a pla
   const memory = testMemoryStore();
   await memory.remember({ statement: 'The user wants a standing desk' });
   host.getMemoryStore.mockReturnValue(memory);
-  host.getPlacesManager.mockReturnValue({
-    places: [{ id: 'pl_1', name: 'Office' }],
-    formatPlacesBlock: () => '<places>',
-    runPlaceTool: async () => ({ text: 'Filed.', placeId: 'pl_2' }),
-  });
-  const reply = [toolCall('file_in_place', { place: 'Home' }), finish];
+  const places = new PlacesManager();
+  onTestFinished(() => places.dispose());
+  const { place: office } = await places.createPlace('Office');
+  const { place: home } = await places.createPlace('Home');
+  await places.refresh();
+  host.getPlacesManager.mockReturnValue(places);
+  const reply = [toolCall('file_in_place', { place: 'Home', line: 'Compared desks' }), finish];
   brain.willReply(reply, reply);
 
-  const fromPlace = spawn({ useScreenContext: true, role: 'Desk Scout', placeId: 'pl_1' });
+  const fromPlace = spawn({ useScreenContext: true, role: 'Desk Scout', placeId: office.id });
   expect((await until(fromPlace, 'done')).context?.appName).toBe('Safari');
   expect(brain.asked[0]?.messages[0]?.texts).toEqual([
     expect.stringMatching(/^screen 1: .*\. this is what the user was looking at when they sent you\.$/),
     '<screen_context>\nfrontmost app: Safari\nwindow: Desks\n</screen_context>',
     expect.stringMatching(/^<memory>.*standing desk/s),
-    '<places>\nthe user sent you from the place "Office": your work belongs there.',
+    expect.stringMatching(/^<places>.*\nthe user sent you from the place "Office": your work belongs there\.$/s),
     "your role: desk scout (that's what the user sees you as).",
     'your task:\nfind a desk',
   ]);
@@ -38,7 +40,7 @@ test('the first message carries the screen, memory, places, role and task; a pla
   const withoutMemory = spawn({ permissions: { memoryRead: false } });
   await until(withoutMemory, 'done');
   expect(brain.asked[1]?.context).not.toContain('<memory>');
-  expect([fromPlace, withoutMemory].map((id) => manager.store.getAgent(id)?.placeId)).toEqual(['pl_1', 'pl_2']);
+  expect([fromPlace, withoutMemory].map((id) => manager.store.getAgent(id)?.placeId)).toEqual([office.id, home.id]);
 });
 
 test('nothing is sent without a task, a brain or the feature', async () => {

@@ -240,7 +240,6 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
     const { host } = this;
     return {
       store: this.store,
-      apps: host.apps,
       onAgentChanged: (agentId) => this.onAgentChanged(agentId),
       onAgentSettled: (agentId, settlement) => this.onAgentSettled(agentId, settlement),
       onTextDelta: (agentId, text) => this.emit('agentEvent', { type: 'textDelta', agentId, text }),

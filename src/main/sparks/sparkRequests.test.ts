@@ -18,7 +18,8 @@ test("a page reaches a spark's own files and no others", async () => {
   };
   const { messaging, links, dialogs } = cloud.fake;
   serveOperations(messaging, sparkCalls(host));
-  const call = (channel: string, ...args: unknown[]) => messaging.invoke(null, `agents:${channel}`, ...args);
+  const page = { id: 1, isDestroyed: () => false, send: vi.fn(), startFileDrag: vi.fn() };
+  const call = (channel: string, ...args: unknown[]) => messaging.invoke(page, `agents:${channel}`, ...args);
   const open = (path: string) => sparkActions(host).openAgentFile({ type: 'openAgentFile', agentId, path });
 
   for (const foreign of ['/etc/hosts', `${workspacePath}/../a.md`]) {

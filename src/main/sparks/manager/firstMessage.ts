@@ -8,14 +8,15 @@ import type { MemoryStore } from '@main/memory/memoryStore';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { within } from '@main/shell/timing';
 import type { AgentRecord } from '../store/agentRecord';
-import type { SparkPlaces } from '../tools/placeTools';
+import type { Place } from '@common/places/place';
+import { formatPlacesBlock } from '@main/memory/places/placesBlock';
 
 const recallBudgetMs = 1500;
 
 interface Surroundings {
   screenshot: ScreenCapture | null;
   memoryContext: string;
-  places: SparkPlaces | null;
+  places: readonly Place[];
 }
 
 /** The memory block for a new spark; empty when there is nothing, or nothing in time. */
@@ -34,7 +35,7 @@ export function buildFirstMessageContent(record: AgentRecord, surroundings: Surr
   const texts = [
     record.context && describeContext(record.context),
     memoryContext || formatNowLine(),
-    places && describePlaces(places, record.placeId),
+    describePlaces(places, record.placeId),
     describeRole(record.role),
     `your task:\n${record.task}`,
   ];
@@ -61,11 +62,11 @@ function describeContext({ appName, windowTitle, browserTab }: AgentScreenContex
   return lines.length > 0 ? ['<screen_context>', ...lines, '</screen_context>'].join('\n') : null;
 }
 
-function describePlaces(places: SparkPlaces, placeId: string | null): string | null {
-  if (places.places.length === 0) return null;
-  const home = places.places.find(({ id }) => id === placeId);
+function describePlaces(places: readonly Place[], placeId: string | null): string | null {
+  if (places.length === 0) return null;
+  const home = places.find(({ id }) => id === placeId);
   const origin = home ? `\nthe user sent you from the place "${home.name}": your work belongs there.` : '';
-  return places.formatPlacesBlock() + origin;
+  return formatPlacesBlock(places) + origin;
 }
 
 function describeRole(role: string | null): string {

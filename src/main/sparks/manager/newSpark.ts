@@ -82,7 +82,7 @@ export async function prepareFirstRun(
   const content = buildFirstMessageContent(record, {
     screenshot: captured?.screenshot ?? null,
     memoryContext: record.permissions.memoryRead ? memoryContext : '',
-    places: host.getPlacesManager(),
+    places: host.getPlacesManager()?.places ?? [],
   });
   return { record, conversation: [{ role: 'user', content }] };
 }

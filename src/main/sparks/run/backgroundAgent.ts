@@ -233,7 +233,6 @@ export class BackgroundAgent {
       permissions,
       memoryStore: permissions.memoryRead || permissions.memoryWrite ? this.host.getMemoryStore() : null,
       places: this.host.getPlacesManager(),
-      apps: this.host.apps,
       takeConfirmation: () => this.user.takeConfirmation(),
       signal: this.abortController.signal,
     };

@@ -2,8 +2,7 @@ import type { ModelClient } from '@main/brain/modelClient';
 import type { MemoryStore } from '@main/memory/memoryStore';
 import type { AgentStore } from '../store/agentStore';
 import type { ServerToolLimits } from '../tools/agentTools';
-import type { SparkApps } from '../tools/connectedAppTools';
-import type { SparkPlaces } from '../tools/placeTools';
+import type { PlacesManager } from '@main/memory/places/placesManager';
 
 export type AgentEnding = { status: 'done'; summary: string } | { status: 'stopped' | 'failed'; detail: string };
 
@@ -13,7 +12,6 @@ export type AgentSettlement = AgentEnding | { status: 'needs_you'; question: str
 /** What one run needs of the manager. */
 export interface BackgroundAgentHost {
   readonly store: AgentStore;
-  readonly apps: SparkApps;
   /** Called for every write; the host coalesces. */
   onAgentChanged(agentId: string): void;
   onAgentSettled(agentId: string, settlement: AgentSettlement): void;
@@ -25,5 +23,5 @@ export interface BackgroundAgentHost {
   getMemoryStore(): MemoryStore | null;
   getServerToolLimits(): ServerToolLimits;
   /** Null while the user is signed out. */
-  getPlacesManager(): SparkPlaces | null;
+  getPlacesManager(): PlacesManager | null;
 }

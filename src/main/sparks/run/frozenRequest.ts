@@ -1,5 +1,6 @@
 import type { BrainId } from '@common/brain/brainState';
 import type { BrainRequest } from '@main/brain/modelClient';
+import { connectedIntegrationNames } from '@main/memory/integrations/integrationTools';
 import { buildAgentSystemText } from '../prompt/systemText';
 import type { AgentRecord } from '../store/agentRecord';
 import { buildAgentServerTools, buildAgentToolSchemas } from '../tools/agentTools';
@@ -14,12 +15,11 @@ export function canBrowse(brainKind: BrainId): boolean {
 
 export function freezeRequest(record: AgentRecord, host: BackgroundAgentHost): FrozenRequest {
   const { permissions, workspacePath, maxRuntimeMinutes } = record;
-  const { apps } = host;
   const isWebAvailable = permissions.web && canBrowse(record.brainKind);
-  const connectedApps = apps.connectedIntegrationNames();
+  const connectedApps = connectedIntegrationNames();
   return {
     system: buildAgentSystemText({ workspacePath, permissions, isWebAvailable, maxRuntimeMinutes, connectedApps }),
-    tools: buildAgentToolSchemas({ permissions, memoryStore: host.getMemoryStore(), apps }),
+    tools: buildAgentToolSchemas({ permissions, memoryStore: host.getMemoryStore() }),
     serverTools: isWebAvailable ? buildAgentServerTools(host.getServerToolLimits()) : [],
   };
 }

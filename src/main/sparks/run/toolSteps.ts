@@ -5,7 +5,7 @@ import type { ToolResult } from '@main/brain/tools/toolResult';
 import { type AgentToolContext, inWords } from '../tools/agentTool';
 import { runAgentTool } from '../tools/agentTools';
 import { commandTitleLength, commandTool } from '../tools/commandTool';
-import type { SparkApps } from '../tools/connectedAppTools';
+import { findIntegrationTool } from '@main/memory/integrations/integrationTools';
 import { memoryTools } from '../tools/memoryTools';
 import type { AgentJournal } from './agentJournal';
 import type { StepContent } from './serverToolSteps';
@@ -16,7 +16,7 @@ export async function runToolStep(
   context: AgentToolContext,
   toolUse: ToolUseBlock,
 ): Promise<ToolResult> {
-  const opening = openingOf(toolUse, context.apps);
+  const opening = openingOf(toolUse);
   const item = journal.addTimelineItem({ kind: 'step', ...opening, state: 'running', exitCode: null });
   if (opening.stepKind === 'command') journal.updateRecord({ currentStep: opening.title });
 
@@ -36,8 +36,8 @@ export async function runToolStep(
   return outcome;
 }
 
-function openingOf({ name, input }: ToolUseBlock, apps: SparkApps): Pick<StepContent, 'stepKind' | 'title' | 'detail'> {
-  const appTool = apps.findIntegrationTool(name);
+function openingOf({ name, input }: ToolUseBlock): Pick<StepContent, 'stepKind' | 'title' | 'detail'> {
+  const appTool = findIntegrationTool(name);
   if (appTool) {
     return { stepKind: 'integration', title: `Using ${integrationName(appTool.integrationId)}…`, detail: null };
   }

@@ -3,8 +3,7 @@ import type { AgentPermissions } from '@common/sparks/agentSettings';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import type { MemoryStore } from '@main/memory/memoryStore';
 import type { z } from 'zod';
-import type { SparkApps } from './connectedAppTools';
-import type { SparkPlaces } from './placeTools';
+import type { PlacesManager } from '@main/memory/places/placesManager';
 
 export interface AgentToolContext {
   workspacePath: string;
@@ -12,8 +11,7 @@ export interface AgentToolContext {
   /** Null while memory is paused, or when the spark may neither recall nor remember. */
   memoryStore: MemoryStore | null;
   /** Null while the user is signed out. */
-  places: SparkPlaces | null;
-  apps: SparkApps;
+  places: PlacesManager | null;
   /** Whether the user can have said yes to a command that needs it. A true answer is used up. */
   takeConfirmation(): boolean;
   signal: AbortSignal;

@@ -5,13 +5,23 @@ import { agentPermissionsSchema } from '@common/sparks/agentSettings';
 import { installFakeDesktop } from '@dev/testing/fakeDesktop';
 import { sparkToolContext } from '@dev/testing/sparkToolContext';
 import { testMemoryStore } from '@dev/testing/testMemory';
-import { beforeEach, expect, test } from 'vitest';
+import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { buildAgentServerTools, buildAgentToolSchemas, runAgentTool } from './agentTools';
 import { logPreview, logPreviewOfInput } from './logPreview';
 
 const everySwitch = (isOn: boolean) => recordOf(agentPermissionsSchema.keyof().options, () => isOn);
 
-beforeEach(() => void installFakeDesktop());
+const gmailTool = (slug: string, name: string, isOutward: boolean) =>
+  ({ slug, name, isOutward, integrationId: 'gmail', description: name, inputSchema: {}, isVoice: false }) as const;
+
+beforeEach(() => {
+  installFakeDesktop();
+  vi.spyOn(integrationManager, 'usableTools', 'get').mockReturnValue([
+    gmailTool('GMAIL_FETCH_EMAILS', 'Fetch emails', false),
+    gmailTool('GMAIL_SEND_EMAIL', 'Send email', true),
+  ]);
+});
 
 test('the brain is offered what the permissions allow', () => {
   const offered = (isOn: boolean, memoryStore: ReturnType<typeof testMemoryStore> | null) =>
@@ -75,13 +85,12 @@ test('what a spark remembers it can recall', async () => {
 });
 
 test('mail is sent only with outward actions on', async () => {
-  const context = sparkToolContext();
-  expect((await runAgentTool(context, 'GMAIL_SEND_EMAIL', {})).text).toMatch(
-    /^This would send an email to Ana, an outward/,
-  );
-  expect(context.apps.runCheckedIntegrationCall).not.toHaveBeenCalled();
-  const sent = await runAgentTool({ ...context, permissions: everySwitch(true) }, 'GMAIL_SEND_EMAIL', {});
-  expect(sent).toEqual({ text: 'ok', stepTitle: 'Used Gmail', stepKind: 'integration' });
+  const execute = vi.spyOn(integrationManager, 'execute').mockResolvedValue({ isSuccessful: true, text: 'ok' });
+  const send = (context = sparkToolContext()) => runAgentTool(context, 'GMAIL_SEND_EMAIL', { to: 'ana@a.example' });
+  expect((await send()).text).toMatch(/^This would [a-z].*ana@a.example.*, an outward action you don't have/);
+  expect(execute).not.toHaveBeenCalled();
+  const sent = await send(sparkToolContext({ permissions: everySwitch(true) }));
+  expect(sent).toMatchObject({ text: 'ok', stepTitle: 'Gmail: Send email', stepKind: 'integration' });
 });
 
 test('secrets stay out of the log, also at the cut and inside JSON', () => {

@@ -3,6 +3,7 @@ import type { AgentsConfig } from '@common/shell/cloudState';
 import type { AgentStepKind } from '@common/sparks/agentDetail';
 import type { BrainToolSchema, ServerToolDefinition } from '@main/brain/modelClient';
 import { describeInvalidArguments, toModelJSONSchema } from '@main/brain/tools/toolDefinition';
+import { buildIntegrationToolSchemas, isIntegrationTool } from '@main/memory/integrations/integrationTools';
 import type { z } from 'zod';
 import { type AgentToolContext, type AgentToolDefinition, type AgentToolResult, refusal } from './agentTool';
 import { commandTool } from './commandTool';
@@ -15,7 +16,7 @@ import { placeTools } from './placeTools';
 const maximumFetchedTokens = 30_000;
 
 export type ServerToolLimits = Pick<AgentsConfig, 'maxSearchesPerRequest' | 'maxFetchesPerRequest'>;
-type Access = Pick<AgentToolContext, 'permissions' | 'memoryStore' | 'apps'>;
+type Access = Pick<AgentToolContext, 'permissions' | 'memoryStore'>;
 
 /** In the order in which the brain is offered them. */
 const agentToolDefinitions: AgentToolDefinition[] = [
@@ -40,7 +41,7 @@ export function buildAgentToolSchemas(access: Access): BrainToolSchema[] {
     }));
   const { integrations, outwardActions } = access.permissions;
   if (!integrations) return own;
-  return [...own, ...access.apps.buildIntegrationToolSchemas({ surface: 'spark', allowOutward: outwardActions })];
+  return [...own, ...buildIntegrationToolSchemas({ surface: 'spark', allowOutward: outwardActions })];
 }
 
 /** Web search and web fetch, which the brain's service runs itself. */
@@ -71,7 +72,7 @@ export async function runAgentTool(
   name: string,
   rawInput: unknown,
 ): Promise<AgentToolResult> {
-  if (context.apps.findIntegrationTool(name)) {
+  if (isIntegrationTool(name)) {
     return runIntegrationAgentTool(context, name, rawInput).catch((error) => failure(name, error, 'integration'));
   }
   const tool = agentToolsByName.get(name);

@@ -1,22 +1,9 @@
 import { uncapitalize } from '@common/text';
-import type { BrainToolSchema } from '@main/brain/modelClient';
-import type { ToolResult } from '@main/brain/tools/toolResult';
+import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/memory/integrations/integrationCalls';
 import { type AgentToolContext, type AgentToolResult, refusal } from './agentTool';
 
-type AppResult = ToolResult & { stepTitle: string; stepDetail?: string };
-type AllowedCall = { isAllowed: true; isOutward: boolean; actionSummary: string };
-
-/** What a spark needs of the user's connected apps. */
-export interface SparkApps {
-  connectedIntegrationNames(): string[];
-  buildIntegrationToolSchemas(options: { surface: 'spark'; allowOutward: boolean }): BrainToolSchema[];
-  findIntegrationTool(name: string): { integrationId: string } | null;
-  checkIntegrationCall(name: string, rawInput: unknown): AllowedCall | { isAllowed: false; result: AppResult };
-  runCheckedIntegrationCall(check: AllowedCall, signal: AbortSignal): Promise<AppResult>;
-}
-
 export async function runIntegrationAgentTool(
-  { apps, permissions, signal }: AgentToolContext,
+  { permissions, signal }: AgentToolContext,
   name: string,
   rawInput: unknown,
 ): Promise<AgentToolResult> {
@@ -27,7 +14,7 @@ export async function runIntegrationAgentTool(
       'integration',
     );
   }
-  const check = apps.checkIntegrationCall(name, rawInput);
+  const check = checkIntegrationCall(name, rawInput);
   if (!check.isAllowed) return { ...check.result, stepKind: 'integration' };
   if (check.isOutward && !permissions.outwardActions) {
     return refusal(
@@ -36,5 +23,5 @@ export async function runIntegrationAgentTool(
       'integration',
     );
   }
-  return { ...(await apps.runCheckedIntegrationCall(check, signal)), stepKind: 'integration' };
+  return { ...(await runCheckedIntegrationCall(check, signal)), stepKind: 'integration' };
 }

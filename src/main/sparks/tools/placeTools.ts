@@ -1,16 +1,9 @@
 import { truncate } from '@common/text';
-import type { ToolResult } from '@main/brain/tools/toolResult';
+import { runPlaceTool } from '@main/memory/places/tools/runPlaceTool';
 import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/memory/places/placeToolSchemas';
 import { type AgentToolDefinition, inWords, refusal } from './agentTool';
 
 const stepTitleLength = 70;
-
-/** What a spark needs of the user's places. */
-export interface SparkPlaces {
-  readonly places: readonly { id: string; name: string }[];
-  formatPlacesBlock(): string;
-  runPlaceTool(name: PlaceToolName, input: unknown): Promise<ToolResult & { placeId?: string }>;
-}
 
 const placeToolNames: PlaceToolName[] = [
   'file_in_place',
@@ -30,7 +23,7 @@ export const placeTools = placeToolNames.map(
     inputSchema: placeToolSchemas[name],
     async run({ places }, input) {
       if (!places) return refusal('The map is not available right now (signed out).', `${inWords(name)} unavailable`);
-      const result = await places.runPlaceTool(name, input);
+      const result = await runPlaceTool(places, name, input);
       const stepTitle = truncate(result.isError ? `Couldn't ${inWords(name)}` : result.text, stepTitleLength);
       return { ...result, stepTitle, stepKind: 'memory', stepDetail: result.text };
     },

@@ -1,15 +1,15 @@
 import { formatNowLine } from '@common/dates';
 import { errorMessage } from '@common/errors';
+import type { Place } from '@common/places/place';
 import type { AgentScreenContext } from '@common/sparks/agentDetail';
 import { type ContentBlock, imageBlock, textBlock } from '@main/brain/messages';
 import { labelForCapture } from '@main/brain/turn/openingMessage';
 import { formatMemoryContext } from '@main/memory/memoryBlock';
 import type { MemoryStore } from '@main/memory/memoryStore';
+import { formatPlacesBlock } from '@main/memory/places/placesBlock';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { within } from '@main/shell/timing';
 import type { AgentRecord } from '../store/agentRecord';
-import type { Place } from '@common/places/place';
-import { formatPlacesBlock } from '@main/memory/places/placesBlock';
 
 const recallBudgetMs = 1500;
 

@@ -1,8 +1,8 @@
 import type { ModelClient } from '@main/brain/modelClient';
 import type { MemoryStore } from '@main/memory/memoryStore';
+import type { PlacesManager } from '@main/memory/places/placesManager';
 import type { AgentStore } from '../store/agentStore';
 import type { ServerToolLimits } from '../tools/agentTools';
-import type { PlacesManager } from '@main/memory/places/placesManager';
 
 export type AgentEnding = { status: 'done'; summary: string } | { status: 'stopped' | 'failed'; detail: string };
 

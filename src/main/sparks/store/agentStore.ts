@@ -17,7 +17,7 @@ import {
 } from './agentRows';
 import schema from './schema.sql?raw';
 
-export const defaultListLimit = 200;
+const defaultListLimit = 200;
 
 /** Newer than the first schema, and added in this order to old and new files alike. */
 const addedColumns = { heard_at: 'INTEGER', role: 'TEXT', place_id: 'TEXT' };

@@ -1,15 +1,16 @@
-import type { Point } from '@common/geometry/point';
 import { isRecord } from '@common/json';
-import { clamp, isFiniteNumber } from '@common/numbers';
+import { clamp, isFiniteNumber, sum } from '@common/numbers';
 import { numberOr, type Options, optionsOf } from '../arguments';
 import { rad } from '../arithmetic';
 import { rectRecord } from '../rectRecord';
 import { arrow, centerOn, node } from './itemMethods';
+import { labelOf, nodeSize } from './paperOptions';
 import type { PaperItemHandle, PaperSheet } from './paperSheet';
 
 const maximumGridLines = 12;
 const maximumLineNodes = 10;
 const maximumCycleNodes = 8;
+const roomForArrow = 60;
 const loopBends = { vertical: -0.5, horizontal: 0.35 };
 /** Outward, so that the arrows trace the ring that the nodes stand on. */
 const cycleBend = -0.22;
@@ -36,28 +37,19 @@ export function grid({ area }: PaperSheet, columnsArgument: unknown, rowsArgumen
   });
 }
 
-export function row(sheet: PaperSheet, entries: unknown, optionsArgument?: unknown) {
-  const { area } = sheet;
-  const options = optionsOf(optionsArgument);
-  return placeNodes(sheet, firstOf(entries, maximumLineNodes), options, (index, count) => ({
-    x: numberOr(options.left, area.left) + (numberOr(options.width, area.w) * (index + 0.5)) / count,
-    y: numberOr(options.y, area.cy),
-  }));
+export function row(sheet: PaperSheet, entries: unknown, options?: unknown) {
+  return lineOfNodes(sheet, entries, optionsOf(options), { isVertical: false, leastGap: 0 });
 }
 
-export function column(sheet: PaperSheet, entries: unknown, optionsArgument?: unknown) {
-  const { area } = sheet;
-  const options = optionsOf(optionsArgument);
-  return placeNodes(sheet, firstOf(entries, maximumLineNodes), options, (index, count) => ({
-    x: numberOr(options.x, area.cx),
-    y: numberOr(options.top, area.top) + (numberOr(options.height, area.h) * (index + 0.5)) / count,
-  }));
+export function column(sheet: PaperSheet, entries: unknown, options?: unknown) {
+  return lineOfNodes(sheet, entries, optionsOf(options), { isVertical: true, leastGap: 0 });
 }
 
 export function flow(sheet: PaperSheet, entries: unknown, optionsArgument?: unknown) {
   const options = optionsOf(optionsArgument);
   const { vertical, loop, tokens, dashed } = options;
-  const nodes = (vertical ? column : row)(sheet, entries, options).filter((placed) => placed !== null);
+  const line = { isVertical: Boolean(vertical), leastGap: roomForArrow };
+  const nodes = lineOfNodes(sheet, entries, options, line).filter((placed) => placed !== null);
   const arrows = nodes.slice(1).map((_, index) => link(sheet, nodes, index, options, { tokens, dashed }));
   if (loop && nodes.length > 2) {
     const bend = vertical ? loopBends.vertical : loopBends.horizontal;
@@ -73,10 +65,11 @@ export function cycle(sheet: PaperSheet, entries: unknown, optionsArgument?: unk
   const fittingRadius = Math.min(area.w * cycleRadiusShares.width, area.h * cycleRadiusShares.height);
   const radius = numberOr(options.r, numberOr(options.radius, fittingRadius));
   const stretch = area.w > wideAreaAspect * area.h ? wideCycleStretch : 1;
-  const nodes = placeNodes(sheet, firstOf(entries, maximumCycleNodes), options, (index, count) => {
-    const angle = rad(numberOr(options.start, -90) + (360 * index) / count);
-    return { x: center.x + Math.cos(angle) * radius * stretch, y: center.y + Math.sin(angle) * radius };
-  }).filter((placed) => placed !== null);
+  const nodes = firstOf(entries, maximumCycleNodes).flatMap((entry, index, { length }) => {
+    const angle = rad(numberOr(options.start, -90) + (360 * index) / length);
+    const place = { x: center.x + Math.cos(angle) * radius * stretch, y: center.y + Math.sin(angle) * radius };
+    return node(sheet, { ...nodeOptions(entry, options), ...place }) ?? [];
+  });
   const arrows = nodes.map((_, index) => link(sheet, nodes, index, options, { bend: cycleBend }));
   return Object.assign(nodes, { arrows });
 }
@@ -90,15 +83,34 @@ export function nodeOptions(entry: unknown, shared: Options): Options {
   return { ...shared, ...(isRecord(entry) ? entry : { label: entry }) };
 }
 
-function placeNodes(
+function lineOfNodes(
   sheet: PaperSheet,
-  entries: unknown[],
+  entries: unknown,
   options: Options,
-  placeOf: (index: number, count: number) => Point,
+  line: { isVertical: boolean; leastGap: number },
 ) {
-  return entries.map((entry, index) =>
-    node(sheet, { ...nodeOptions(entry, options), ...placeOf(index, entries.length) }),
+  const { area } = sheet;
+  const { isVertical, leastGap } = line;
+  const nodes = firstOf(entries, maximumLineNodes).map((entry) => nodeOptions(entry, options));
+  const lengths = nodes.map((each) => nodeSize(labelOf(each), each)[isVertical ? 'height' : 'width']);
+  const start = isVertical ? numberOr(options.top, area.top) : numberOr(options.left, area.left);
+  const room = isVertical ? numberOr(options.height, area.h) : numberOr(options.width, area.w);
+  const center = centerOn(sheet, options.x, options.y);
+  return spaceOut(lengths, room, leastGap).map((along, index) =>
+    node(sheet, { ...nodes[index], ...center, [isVertical ? 'y' : 'x']: start + along }),
   );
+}
+
+/**
+ * The centres of things in a line: in equal slots, or, where that would crowd two of them, with equal gaps.
+ * The line may then outgrow its room, and the overlay shrinks the drawing to fit.
+ */
+function spaceOut(lengths: number[], room: number, leastGap: number): number[] {
+  const slot = room / lengths.length;
+  const isCrowded = lengths.some((length, index) => slot - (length + (lengths[index + 1] ?? -Infinity)) / 2 < leastGap);
+  if (!isCrowded) return lengths.map((_, index) => slot * (index + 0.5));
+  const gap = Math.max(leastGap, (room - sum(lengths)) / (lengths.length - 1));
+  return lengths.map((length, index) => sum(lengths.slice(0, index)) + gap * index + length / 2);
 }
 
 /** The arrow from one node to the next, or from the last back to the first. */

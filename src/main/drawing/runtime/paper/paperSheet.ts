@@ -23,6 +23,7 @@ const areaMargins = { side: 50, top: 106, topWithSubtitle: 130, bottom: 34 };
 const maximumNudges = 4;
 const touchingDistance = 2;
 const nudgeGap = 10;
+const roundingError = 1e-6;
 
 /** One card as a program sees it: its writable area, and where the words on it already stand. */
 export class PaperSheet {
@@ -63,9 +64,11 @@ export class PaperSheet {
       const reach = half + touchingDistance;
       const hit = inColumn.find((box) => box.y < y + reach && box.y + box.h > y - reach);
       if (!hit) break;
-      const [nearest] = [hit.y + hit.h + nudgeGap + half, hit.y - nudgeGap - half]
-        .filter((place) => place - half >= this.area.top && place + half <= this.area.bottom)
-        .sort((first, second) => Math.abs(first - y) - Math.abs(second - y));
+      const [below, above] = [hit.y + hit.h + nudgeGap + half, hit.y - nudgeGap - half];
+      const isHigher = y < hit.y + hit.h / 2 - roundingError;
+      const nearest = (isHigher ? [above, below] : [below, above]).find(
+        (place) => place - half >= this.area.top && place + half <= this.area.bottom,
+      );
       if (nearest === undefined) break;
       y = nearest;
     }

@@ -1,6 +1,7 @@
 import { type Point, pointAlongPath, translate } from '@common/geometry/point';
-import { inflateRect, type Rect, rectCenter } from '@common/geometry/rect';
+import { type Rect, rectCenter } from '@common/geometry/rect';
 import type { Reveal, Reveals } from '../timeline';
+import { loopBounds } from './layout/annotations';
 import type { PaperLayout } from './layout/layOutPaper';
 import type { CardItem, PaperGeometry } from './layout/paperGeometry';
 import { handLoopPoints } from './style/outlines';
@@ -8,7 +9,6 @@ import { lineStart, type WrittenBlock } from './text/handLines';
 
 export const titleWriteMs = 700;
 const nibRise = { title: 12, line: 6 };
-const markMargin = { x: 16, y: 14 };
 
 /** Where the card is being drawn on, in card units: along the title, or on the item that was begun last. */
 export function penOnCard(
@@ -60,7 +60,7 @@ function penPathFor(geometry: PaperGeometry): Point[] {
     case 'divider':
       return [geometry.from, geometry.to];
     case 'mark':
-      return loopAround(inflateRect(geometry.box, markMargin.x, markMargin.y));
+      return loopAround(loopBounds(geometry.box));
   }
 }
 

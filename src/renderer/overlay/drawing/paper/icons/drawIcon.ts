@@ -9,6 +9,8 @@ type IconColors = Record<'stroke' | IconFill, string>;
 const tinySize = 30;
 const tinyPen = { strokeWidth: 1.4, roughness: 0.5, bowing: 0.8, isSingleStroke: true };
 const usualPen = { strokeWidth: 1.7, roughness: 0.85, bowing: 0.8 };
+const curveWobbleShare = 0.4;
+const fullWobbleWidth = 48;
 const dotShare = 0.55;
 const seedStride = 7919;
 
@@ -38,11 +40,21 @@ export function drawIcon(name: string, center: Point, size: number, colors: Icon
       isSingleStroke: true,
     });
   }
-  const pen = size < tinySize ? tinyPen : usualPen;
+  const isTiny = size < tinySize;
+  const pen = isTiny ? tinyPen : usualPen;
+  const scale = size / iconGridSize;
   return steps.flatMap((step, index) => {
-    const style = { ...pen, stroke, seed: seed + index * seedStride, fill: step.fill && colors[step.fill] };
-    return sketchStep(step, center, size / iconGridSize, style);
+    if (isTiny && step.isDetail) return [];
+    const roughness = pen.roughness * steadiness(step, scale);
+    const style = { ...pen, roughness, stroke, seed: seed + index * seedStride, fill: step.fill && colors[step.fill] };
+    return sketchStep(step, center, scale, style);
   });
+}
+
+/** The generator shakes a curve by the same amount whatever its size, which would crumple wheels and eyes. */
+function steadiness(step: IconPrimitive, scale: number): number {
+  if (step.type === 'curve') return curveWobbleShare;
+  return 'width' in step ? Math.min(1, (step.width * scale) / fullWobbleWidth) : 1;
 }
 
 function sketchStep(step: IconPrimitive, center: Point, scale: number, style: SketchStyle): SketchPath[] {

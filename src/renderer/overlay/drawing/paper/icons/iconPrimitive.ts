@@ -5,7 +5,7 @@ import type { Rect } from '@common/geometry/rect';
 export type IconFill = 'tint' | 'solid' | 'paper';
 
 /** One drawing step of an icon, on a grid of `iconGridSize` units with y downward. */
-export type IconPrimitive = { fill?: IconFill } & (
+export type IconPrimitive = { fill?: IconFill; isDetail?: boolean } & (
   | { type: 'polyline' | 'polygon' | 'curve'; points: Point[] }
   | { type: 'rect'; box: Rect; radius: number }
   | { type: 'ellipse'; center: Point; width: number; height: number }
@@ -23,6 +23,11 @@ function pointsOf(outline: Outline): Point[] {
     const [x = 0, y = 0] = pair.split(',').map(Number);
     return { x, y };
   });
+}
+
+/** Left out of a tiny icon, where it would only be a blot. */
+export function detail(step: IconPrimitive): IconPrimitive {
+  return { ...step, isDetail: true };
 }
 
 export function line(outline: Outline): IconPrimitive {

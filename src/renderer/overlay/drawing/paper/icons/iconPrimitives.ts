@@ -1,5 +1,5 @@
 import { bumpyOutline, gearPoints, heartPoints, pointAtAngle, starPoints } from '../style/outlines';
-import { arc, blob, circle, curve, ellipse, type IconPrimitive, line, polygon, rect } from './iconPrimitive';
+import { arc, blob, circle, curve, detail, ellipse, type IconPrimitive, line, polygon, rect } from './iconPrimitive';
 
 const middle = { x: 24, y: 24 };
 
@@ -39,8 +39,18 @@ export const iconPrimitives: ReadonlyMap<string, IconPrimitive[]> = new Map(
     ],
     laptop: [rect(9, 9, 30, 22, 2.5, 'tint'), polygon('9,33 39,33 45,40 3,40')],
     phone: [rect(13, 4, 22, 40, 4), line('20,38.5 28,38.5'), line('22,9 26,9')],
-    cloud: [blob(bumpyOutline({ x: 24, y: 26 }, 15, 9, 5, 3.5, true), 'tint')],
-    coin: [circle(24, 24, 32, 'solid'), circle(24, 24, 21)],
+    cloud: [
+      blob(
+        '12,21 13,14.5 19,10 26.5,10.5 31.5,16 32,18 33,18 39,18.5 44,23.5 45,30 41,35.5 35,37 24,37 12,37 6,35.5 3,30 4.5,24 9,21.3',
+        'tint',
+      ),
+    ],
+    coin: [
+      circle(24, 24, 36, 'solid'),
+      circle(24, 24, 27, 'tint'),
+      detail(curve('28,20 24,18.3 20.2,20.5 22,23.3 26,24.7 27.8,27.5 24,29.7 20,28')),
+      detail(line('24,15.5 24,32.5')),
+    ],
     money: [rect(3, 12, 42, 24, 2, 'tint'), circle(24, 24, 13), circle(9.5, 18, 2), circle(38.5, 30, 2)],
     card: [rect(4, 10, 40, 28, 4, 'tint'), rect(4, 16.5, 40, 3.5, 0, 'solid'), line('10,31 23,31')],
     cart: [line('3,8 10,8 16,32 38,32 44,14 11.5,14'), circle(19, 39.5, 6), circle(35, 39.5, 6)],
@@ -114,8 +124,8 @@ export const iconPrimitives: ReadonlyMap<string, IconPrimitive[]> = new Map(
     brain: [
       blob(bumpyOutline(middle, 18, 14.5, 10, 3), 'tint'),
       curve('24,8 22.5,17 25,25 23,33 24,40'),
-      curve('10,25 14,24 16,20 15,16'),
-      curve('38,23 34,24 32,28 33,32'),
+      detail(curve('10,25 14,24 16,20 15,16')),
+      detail(curve('38,23 34,24 32,28 33,32')),
     ],
     car: [
       polygon('3,34 3,25 9,22 14,12 30,12 37,22 45,25 45,34', 'tint'),

@@ -1,5 +1,5 @@
 import { distance, type Point } from '@common/geometry/point';
-import { boundsOfPoints } from '@common/geometry/rect';
+import { boundsOfPoints, inflateRect } from '@common/geometry/rect';
 import { pointAtAngle } from '../style/outlines';
 import { type LaidOutLine, layOutLine, type WrittenBlock, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
@@ -10,16 +10,16 @@ import type { ArrowHead, GeometryOf } from './paperGeometry';
 
 const head = { longest: 17, lengthShare: 0.3, barbAngle: 0.45, aimingSteps: 2 };
 const arrowLabelSize = 16;
-const labelGap = { least: 14, overOrUnder: 4, forTokens: 6 };
+const labelGap = { least: 14, overOrUnder: 4, forTokens: 6, atEnds: 3 };
 /** A label that is longer than its arrow backs away by these until it clears the arrow's ends. */
-const labelRetreats = [0, 12, 24, 36, 48];
+const labelRetreats = [0, 12, 24, 36];
 
 export function arrowHead(tip: Point, from: Point, length: number): ArrowHead {
   const back = Math.atan2(from.y - tip.y, from.x - tip.x);
   return [pointAtAngle(tip, back - head.barbAngle, length), tip, pointAtAngle(tip, back + head.barbAngle, length)];
 }
 
-export function arrowGeometry(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): GeometryOf<'arrow'> {
+export function arrowGeometry(route: ArrowRoute): GeometryOf<'arrow'> {
   const { arrow, start, end } = route;
   const samples = sampleCurve(route);
   const headLength = Math.min(head.longest, head.lengthShare * distance(start, end));
@@ -30,13 +30,19 @@ export function arrowGeometry(route: ArrowRoute, obstacles: Obstacles, measure: 
   const tokenPoints = Array.from({ length: tokenCount }, (_, index) =>
     pointOnCurve(route, ((index + 1) / (tokenCount + 1)) * curveSteps),
   );
-  const label = arrow.label ? placeLabel(layOutLine(arrow.label, arrowLabelSize, measure), route, obstacles) : null;
-  if (label) obstacles.add(label.box);
-  return { kind: 'arrow', box: boundsOfPoints(samples), samples, heads, tokenPoints, label };
+
+  return { kind: 'arrow', box: boundsOfPoints(samples), samples, heads, tokenPoints, label: null };
+}
+
+export function placeArrowLabel(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): WrittenBlock | null {
+  if (!route.arrow.label) return null;
+  const label = clearestSpot(layOutLine(route.arrow.label, arrowLabelSize, measure), route, obstacles);
+  obstacles.addBox(label.box);
+  return label;
 }
 
 /** Beside the arrow's middle, on the outside of its bow unless the inside is much clearer. */
-function placeLabel(line: LaidOutLine, route: ArrowRoute, obstacles: Obstacles): WrittenBlock {
+function clearestSpot(line: LaidOutLine, route: ArrowRoute, obstacles: Obstacles): WrittenBlock {
   const middle = pointOnCurve(route, curveSteps / 2);
   const normal = normalOf(route);
   const gap = labelGap.least + (route.arrow.tokens ? labelGap.forTokens : 0);
@@ -50,7 +56,7 @@ function placeLabel(line: LaidOutLine, route: ArrowRoute, obstacles: Obstacles):
       middle.y + normal.y * reach,
       'center',
     );
-    return { label, cost: obstacles.coverOf(label.box) };
+    return { label, cost: obstacles.costOf(inflateRect(label.box, labelGap.atEnds, 0)) };
   };
 
   let best = tryAt(offset * outward);

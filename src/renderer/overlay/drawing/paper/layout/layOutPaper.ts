@@ -1,7 +1,8 @@
 import type { PaperItem } from '@common/drawing/paperItem';
-import { boundsOfPoints, type Rect } from '@common/geometry/rect';
+import type { Rect } from '@common/geometry/rect';
 import type { TextMeasure } from '../text/textMeasure';
-import { arrowGeometry } from './arrowGeometry';
+import { annotationGeometry, loopBounds } from './annotations';
+import { arrowGeometry, placeArrowLabel } from './arrowGeometry';
 import { routeArrows } from './arrowRoutes';
 import { type ContentFit, fitContent } from './fitContent';
 import { measureItem } from './measureItem';
@@ -39,19 +40,28 @@ export function layOutPaper(input: PaperLayoutInput): PaperLayout {
   });
   pushTurnsDown(placements);
   separateWords(placements);
+  const arrows = routeArrows(items, placements).map((route) => ({
+    id: route.id,
+    route,
+    geometry: arrowGeometry(route),
+  }));
 
-  const obstacles = new Obstacles(placements);
-  const geometry = new Map(placements.map((placement) => [placement.id, placement.geometry]));
-  placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);
-  for (const route of routeArrows(items, placements)) geometry.set(route.id, arrowGeometry(route, obstacles, measure));
+  const geometry = new Map([...placements, ...arrows].map((each) => [each.id, each.geometry]));
   for (const { id, item } of items) {
     const annotation = annotationGeometry(item, geometry);
     if (annotation) geometry.set(id, annotation);
   }
 
-  const extents = [...geometry.values()].flatMap((each) =>
-    'label' in each && each.label ? [each.box, each.label.box] : each.box,
-  );
+  // Labels come last, so that they know of every line they might lie on.
+  const obstacles = new Obstacles(placements);
+  for (const each of geometry.values()) {
+    if (each.kind === 'arrow') for (const line of [each.samples, ...each.heads]) obstacles.addLine(line);
+    if (each.kind === 'divider') obstacles.addLine([each.from, each.to]);
+  }
+  for (const arrow of arrows) arrow.geometry.label = placeArrowLabel(arrow.route, obstacles, measure);
+  placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);
+
+  const extents = items.flatMap(({ id, item }) => extentsOf(item, geometry.get(id)));
   return { ...titles, geometry, ...fitContent(extents, size, titles.titleBottom, maximumHeight) };
 }
 
@@ -60,14 +70,8 @@ function labelRoom([width, height]: PaperLayoutInput['size'], titleBottom: numbe
   return { x: side, y: titleBottom, width: width - 2 * side, height: height - titleBottom - bottom };
 }
 
-function annotationGeometry(item: PaperItem, placed: Map<string, PaperGeometry>): PaperGeometry | null {
-  if (item.kind === 'divider') {
-    const [from, to] = [
-      { x: item.x1, y: item.y1 },
-      { x: item.x2, y: item.y2 },
-    ];
-    return { kind: 'divider', box: boundsOfPoints([from, to]), from, to };
-  }
-  const target = 'target' in item && placed.get(item.target);
-  return target ? { kind: 'mark', box: target.box } : null;
+function extentsOf(item: PaperItem, geometry: PaperGeometry | undefined): Rect[] {
+  if (!geometry) return [];
+  if (item.kind === 'highlight' && item.style === 'circle') return [loopBounds(geometry.box)];
+  return 'label' in geometry && geometry.label ? [geometry.box, geometry.label.box] : [geometry.box];
 }

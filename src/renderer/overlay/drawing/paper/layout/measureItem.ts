@@ -4,6 +4,7 @@ import { boundsOfPoints, inflateRect, type Rect, rectAround } from '@common/geom
 import { layOutLine, lineHeightEm, type WrittenBlock, widestLine, wrapText, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
 import type { PaperGeometry } from './paperGeometry';
+import { shapeOutline } from './shapeOutline';
 
 const nodeFont = { small: 18, normal: 22, large: 28 };
 const nodeWrap = { small: 170, normal: 210, large: 270 };
@@ -85,10 +86,10 @@ function measureList(list: PaperList, measure: TextMeasure): PaperGeometry {
 }
 
 function measureShape(shape: PaperShape): PaperGeometry {
-  const points = shape.points?.map(pointFromPair) ?? [];
-  const across = 2 * (shape.shape === 'glow' ? glowShare : 1);
-  const box = shape.points
-    ? boundsOfPoints(points)
-    : rectAround(shape, { width: across * shape.rx, height: across * shape.ry });
-  return { kind: 'shape', box, center: { x: shape.x, y: shape.y }, points, label: null };
+  const place = { center: { x: shape.x, y: shape.y }, points: shape.points?.map(pointFromPair) ?? [] };
+  const box =
+    shape.shape === 'glow'
+      ? rectAround(shape, { width: 2 * glowShare * shape.rx, height: 2 * glowShare * shape.ry })
+      : boundsOfPoints(shapeOutline(shape, place));
+  return { kind: 'shape', box, ...place, label: null };
 }

@@ -6,10 +6,12 @@ import { type LaidOutLine, wrapText, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
 import type { Obstacles } from './obstacles';
 import type { GeometryOf, Placement, ShapeLabel } from './paperGeometry';
+import { nearestOnLine } from './polylines';
+import { shapeOutline } from './shapeOutline';
 
 interface Spot {
   side: PaperShape['labelSide'];
-  /** Where the leader touches the shape. */
+  /** The leader touches the shape at its nearest point to this. */
   anchor: Point;
   textPoint: Point;
 }
@@ -35,8 +37,10 @@ export function placeShapeLabels(
     geometry.label =
       item.labelSide === 'inside'
         ? labelInside(lines, geometry.box)
-        : bestLabel(lines, spotsAround(item, geometry), room, obstacles);
-    if (geometry.label) obstacles.add(geometry.label.box);
+        : bestLabel(lines, spotsAround(item, geometry), shapeOutline(item, geometry), room, obstacles);
+    if (!geometry.label) continue;
+    obstacles.addBox(geometry.label.box);
+    obstacles.addLine(geometry.label.leader);
   }
 }
 
@@ -47,7 +51,7 @@ function labelInside(lines: LaidOutLine[], box: Rect): ShapeLabel {
 
 /** In order of preference. */
 function spotsAround(shape: PaperShape, { box, points }: GeometryOf<'shape'>): Spot[] {
-  const onCurve = shape.shape === 'curve' ? middleOfCurve(points) : undefined;
+  const onCurve = shape.shape === 'curve' ? points[Math.floor(points.length / 2)] : undefined;
   const middle = onCurve ?? rectCenter(box);
   const [rx, ry] = onCurve ? [curveReach, curveReach] : [box.width / 2, box.height / 2];
   const at = (dx: number, dy: number) => translate(middle, dx, dy);
@@ -55,12 +59,12 @@ function spotsAround(shape: PaperShape, { box, points }: GeometryOf<'shape'>): S
   const spots = leaderLengths.flatMap((length): Spot[] => {
     const beside = (across: number, down: number): Spot => ({
       side: across > 0 ? 'right' : 'left',
-      anchor: onCurve ?? at(across * 0.92 * rx, down * 0.38 * ry),
+      anchor: at(across * 0.92 * rx, down * 0.38 * ry),
       textPoint: at(across * (rx + length), down * (0.38 * ry + 0.55 * length)),
     });
     const overOrUnder = (down: number): Spot => ({
       side: down > 0 ? 'bottom' : 'top',
-      anchor: onCurve ?? at(0.3 * rx, down * 0.95 * ry),
+      anchor: at(0.3 * rx, down * 0.95 * ry),
       textPoint: at(0.3 * rx + 18, down * (ry + length)),
     });
     return [beside(1, -1), beside(-1, -1), overOrUnder(-1), overOrUnder(1), beside(1, 1), beside(-1, 1)];
@@ -68,27 +72,32 @@ function spotsAround(shape: PaperShape, { box, points }: GeometryOf<'shape'>): S
   return [...spots.filter((spot) => spot.side === shape.labelSide), ...spots];
 }
 
-function middleOfCurve(points: Point[]): Point | undefined {
-  return points[Math.floor(points.length / 2)];
-}
-
-function bestLabel(lines: LaidOutLine[], spots: Spot[], room: Rect, obstacles: Obstacles): ShapeLabel | null {
+function bestLabel(
+  lines: LaidOutLine[],
+  spots: Spot[],
+  outline: Point[],
+  room: Rect,
+  obstacles: Obstacles,
+): ShapeLabel | null {
   let best: ShapeLabel | null = null;
   let lowestCost = Infinity;
   for (const [rank, spot] of spots.entries()) {
-    const label = labelAt(lines, spot);
+    const label = labelAt(lines, spot, outline);
     const box = inflateRect(label.box, labelMargin);
-    const cost = obstacles.coverOf(box) + reachBeyond(box, room) * costs.outside + rank * costs.rank;
+    const cost = obstacles.costOf(box) + reachBeyond(box, room) * costs.outside + rank * costs.rank;
     if (cost < lowestCost) [best, lowestCost] = [label, cost];
     if (cost < costs.clearEnough * (rank + 1)) break;
   }
   return best;
 }
 
-function labelAt(lines: LaidOutLine[], { side, anchor, textPoint }: Spot): ShapeLabel {
+function labelAt(lines: LaidOutLine[], { side, anchor, textPoint }: Spot, outline: Point[]): ShapeLabel {
   const isLeft = side === 'left';
   const block = writeLines(lines, shapeLabelFont, textPoint.x, textPoint.y, isLeft ? 'right' : 'left');
-  return { ...block, leader: [anchor, translate(textPoint, isLeft ? leaderGap : -leaderGap, 0)] };
+  return {
+    ...block,
+    leader: [nearestOnLine(outline, anchor), translate(textPoint, isLeft ? leaderGap : -leaderGap, 0)],
+  };
 }
 
 /** Summed over the four sides. */

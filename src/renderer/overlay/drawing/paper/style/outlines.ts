@@ -5,7 +5,7 @@ import type { Point } from '@common/geometry/point';
 const fullTurn = 2 * Math.PI;
 const loop = { steps: 26, start: -0.62 * Math.PI, startJitter: 0.3, sweep: 2.14 * Math.PI, driftFrom: 0.9, drift: 0.6 };
 const pointsPerBump = 4;
-const flatBottom = { depth: 0.55, kept: 0.15 };
+
 const heartSteps = 22;
 
 export function pointAtAngle(center: Point, angle: number, radiusX: number, radiusY = radiusX): Point {
@@ -34,22 +34,14 @@ export function starPoints(
   );
 }
 
-/** For clouds, brains and the crowns of trees. */
-export function bumpyOutline(
-  center: Point,
-  radiusX: number,
-  radiusY: number,
-  bumps: number,
-  depth: number,
-  hasFlatBottom = false,
-): Point[] {
+/** For brains and the crowns of trees. */
+export function bumpyOutline(center: Point, radiusX: number, radiusY: number, bumps: number, depth: number): Point[] {
   const steps = bumps * pointsPerBump;
-  const floor = hasFlatBottom ? center.y + flatBottom.depth * radiusY : Infinity;
+
   return Array.from({ length: steps }, (_, index) => {
     const angle = (index / steps) * fullTurn;
     const lobe = Math.abs(Math.sin((angle * bumps) / 2)) * depth;
-    const { x, y } = pointAtAngle(center, angle, radiusX + lobe, radiusY + lobe);
-    return { x, y: y > floor ? floor + (y - floor) * flatBottom.kept : y };
+    return pointAtAngle(center, angle, radiusX + lobe, radiusY + lobe);
   });
 }
 

@@ -1,7 +1,7 @@
 import type { Point } from '@common/geometry/point';
 import type { Rect } from '@common/geometry/rect';
 import rough from 'roughjs';
-import type { Drawable, Options } from 'roughjs/bin/core';
+import type { Drawable, Op, Options } from 'roughjs/bin/core';
 
 /** An area to fill with `color`, or a line to stroke with it. */
 export interface SketchPath {
@@ -9,6 +9,8 @@ export interface SketchPath {
   color: string;
   strokeWidth: number;
   isFill: boolean;
+  /** How many times the line goes over its shape. */
+  passCount: number;
 }
 
 export interface SketchStyle {
@@ -51,16 +53,35 @@ function optionsFor(style: SketchStyle): Options {
 
 /** Hatching comes back as lines, so it is drawn in like any other stroke. */
 function toSketchPaths({ sets, options }: Drawable): SketchPath[] {
-  const { stroke, strokeWidth, fill = stroke, fillWeight } = options;
-  return sets.map((set) => ({
-    d: generator.opsToPath(set, pathDecimals),
-    color: set.type === 'path' ? stroke : fill,
-    strokeWidth: set.type === 'fillSketch' && fillWeight > 0 ? fillWeight : strokeWidth,
-    isFill: set.type === 'fillPath',
-  }));
+  const { stroke, strokeWidth, fill = stroke, fillWeight, disableMultiStroke } = options;
+  return sets.map(({ type, ops }) => {
+    const isOutline = type === 'path';
+    const passCount = isOutline && !disableMultiStroke ? 2 : 1;
+    return {
+      d: generator.opsToPath({ type, ops: isOutline ? inUnbrokenPasses(ops, passCount) : ops }, pathDecimals),
+      color: isOutline ? stroke : fill,
+      strokeWidth: !isOutline && fillWeight > 0 ? fillWeight : strokeWidth,
+      isFill: type === 'fillPath',
+      passCount,
+    };
+  });
 }
 
-export function roundedRectPathData({ x, y, width, height }: Rect, wantedRadius: number): string {
+/**
+ * The generator lifts the pen after each side, and goes over one side twice before the next. Revealed like that, all
+ * sides would spring up at once; joined into whole passes, the line runs around the shape as a hand draws it.
+ */
+function inUnbrokenPasses(ops: Op[], passCount: number): Op[] {
+  const passes = Array.from({ length: passCount }, (): Op[] => []);
+  let piece = -1;
+  for (const step of ops) {
+    if (step.op === 'move') piece++;
+    passes[piece % passCount]?.push(step.op === 'move' && piece >= passCount ? { ...step, op: 'lineTo' } : step);
+  }
+  return passes.flat();
+}
+
+function roundedRectPathData({ x, y, width, height }: Rect, wantedRadius: number): string {
   const radius = Math.min(wantedRadius, width / 2, height / 2);
   const [right, bottom] = [x + width, y + height];
   const cornerTo = (toX: number, toY: number) => `A${radius} ${radius} 0 0 1 ${toX} ${toY}`;

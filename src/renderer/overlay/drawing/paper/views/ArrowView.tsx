@@ -1,6 +1,7 @@
 import type { PaperArrow } from '@common/drawing/paperItem';
-import type { Point } from '@common/geometry/point';
+import { type Point, pathLength } from '@common/geometry/point';
 import { inflateRect, type Rect } from '@common/geometry/rect';
+import { clamp } from '@common/numbers';
 import { useId } from 'react';
 import { drawIcon, iconColorsFor } from '../icons/drawIcon';
 import type { GeometryOf } from '../layout/paperGeometry';
@@ -14,6 +15,9 @@ import { haloWidth, WrittenView } from './WrittenView';
 const leastLineMs = 240;
 const shares = { shaftEnd: 0.66, headStart: 0.62, headEnd: 0.78, labelStart: 0.55 };
 const samplesPerShaftPoint = 5;
+/** A short arrow that shook as much as a long one would be a scribble. */
+const fullWobbleLength = 200;
+const leastRoughness = 0.35;
 const haloFadeMs = 120;
 const maskWidth = 10;
 const seedOffsets = { head: 1, label: 3, token: 40 };
@@ -37,7 +41,7 @@ export function ArrowView({
     seed,
     stroke: strokeColor(color),
     strokeWidth: 1.9,
-    roughness: 1,
+    roughness: clamp(pathLength(samples) / fullWobbleLength, leastRoughness, 1),
     bowing: 0.6,
     isSingleStroke: item.dashed,
   };

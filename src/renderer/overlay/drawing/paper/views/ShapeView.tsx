@@ -1,7 +1,7 @@
 import type { PaperShape } from '@common/drawing/paperItem';
 import { useId } from 'react';
 import type { GeometryOf, ShapeLabel } from '../layout/paperGeometry';
-import { glowColor, leaderColor, textColor } from '../style/palette';
+import { glowColor, leaderColor, paperColor, textColor } from '../style/palette';
 import { sketch } from '../style/sketch';
 import { SketchPaths } from './SketchPaths';
 import { rectCornerRadius, shapePaths } from './shapePaths';
@@ -27,6 +27,7 @@ export function ShapeView(props: ShapeProps) {
   const { center, label } = geometry;
   // The points of a curve or polygon already lie where they belong.
   const isTurned = item.rotation !== 0 && item.shape !== 'curve' && item.shape !== 'polygon';
+  const isOnSolidGround = item.fill === 'solid' && item.labelSide === 'inside' && item.shape !== 'curve';
   return (
     <>
       <g transform={isTurned ? `rotate(${-item.rotation} ${center.x} ${center.y})` : undefined}>
@@ -36,7 +37,7 @@ export function ShapeView(props: ShapeProps) {
           timing={phase(timing, 0, label ? shares.pathsEnd : 1)}
         />
       </g>
-      {label && <LabelView geometry={label} color={color} seed={seed} timing={timing} />}
+      {label && <LabelView geometry={label} color={isOnSolidGround ? paperColor : color} seed={seed} timing={timing} />}
     </>
   );
 }

@@ -39,7 +39,7 @@ export function SketchPaths({ paths, timing }: { paths: SketchPath[]; timing: Vi
         <path
           key={position}
           {...attributesOf(path)}
-          {...selfDrawing(strokeMs, delayMs + strokes.stride * slotMs * position)}
+          {...selfDrawing(strokeMs, delayMs + strokes.stride * slotMs * position, path.passCount)}
         />
       ))}
     </>

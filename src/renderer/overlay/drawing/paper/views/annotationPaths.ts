@@ -1,11 +1,11 @@
 import type { PaperHighlight } from '@common/drawing/paperItem';
 import { inflateRect, type Rect, rectCenter } from '@common/geometry/rect';
+import { loopBounds } from '../layout/annotations';
 import type { GeometryOf } from '../layout/paperGeometry';
 import { handLoopPoints } from '../style/outlines';
 import { strokeColor } from '../style/palette';
 import { type SketchPath, sketch } from '../style/sketch';
 
-const loopMargin = { x: 18, y: 15 };
 const frame = { x: 10, y: 9, radius: 8 };
 const crossInsetShare = 0.06;
 const dividerColor = '#cfcfca';
@@ -17,14 +17,13 @@ export function highlightPaths(
   seed: number,
 ): SketchPath[] {
   const pen = { seed, stroke: strokeColor(color ?? 'orange'), strokeWidth: 2.2, roughness: 0.9, isSingleStroke: true };
-  const { x, width, height } = box;
-  const bottom = box.y + height;
+  const { x, width } = box;
+  const bottom = box.y + box.height;
   switch (style) {
-    case 'circle':
-      return sketch.curve(
-        handLoopPoints(rectCenter(box), width / 2 + loopMargin.x, height / 2 + loopMargin.y, seed),
-        pen,
-      );
+    case 'circle': {
+      const loop = loopBounds(box);
+      return sketch.curve(handLoopPoints(rectCenter(loop), loop.width / 2, loop.height / 2, seed), pen);
+    }
     case 'underline':
       return sketch.curve(
         [

@@ -32,7 +32,11 @@ export function fadeIn(durationMs: number, delayMs: number): CSSProperties {
   return animation('wb-fade', durationMs, 'ease-out', delayMs);
 }
 
-/** The attributes of a path that draws itself along its length. */
-export function selfDrawing(durationMs: number, delayMs: number) {
-  return { className: 'wb-stroke', pathLength: 1, style: animation('wb-draw', durationMs, drawEasing, delayMs) };
+/** The attributes of a path that draws itself along its length; its passes run side by side. */
+export function selfDrawing(durationMs: number, delayMs: number, passCount = 1) {
+  return {
+    className: 'wb-stroke',
+    pathLength: passCount,
+    style: animation('wb-draw', durationMs, drawEasing, delayMs),
+  };
 }

@@ -128,7 +128,7 @@ test.each([
   [{ kind: 'highlight', target: 'card' }, undefined],
   [{ kind: 'toString' }, undefined],
 ])('the forged item %j is read with the same care', (item, expected) => {
-  const turn = { board: new DrawingBoard(), screen: drawingScreen(), idPrefix: 'd1.', notes: [] };
+  const turn = { board: new DrawingBoard(), screen: drawingScreen(), idPrefix: 'd1.', notes: [], tally: { scenes: 0 } };
   readOp({ op: 'paper', id: 'card' }, turn);
   const read = readOp({ op: 'paperItem', id: 'item', paper: 'card', item }, turn);
   expect(read).toEqual(expected ? expect.objectContaining({ item: expect.objectContaining(expected) }) : null);

@@ -5,6 +5,7 @@ import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/shallow';
 import { CanvasLayer } from './canvas/CanvasLayer';
 import { DaughterOrbs } from './daughters/DaughterOrbs';
+import { OverlayDrawings } from './drawing/OverlayDrawings';
 import { ActingFrame } from './notices/ActingFrame';
 import { Caption } from './notices/Caption';
 import { isRecordingPillShown, MeetingRecordingPill } from './notices/MeetingRecordingPill';
@@ -54,6 +55,7 @@ function Layers() {
       }
     >
       <CanvasLayer />
+      <OverlayDrawings />
       {isHome && isActing && <ActingFrame />}
       <SettingsBox />
       {areSparksEnabled && <DaughterOrbs />}

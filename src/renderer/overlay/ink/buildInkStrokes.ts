@@ -3,6 +3,7 @@ import {
   buildArrowPath,
   buildCirclePath,
   buildPolylinePath,
+  buildRoundedRectPath,
   buildUnderlinePath,
   emptyInkPath,
   traceCurve,
@@ -38,11 +39,8 @@ function strokeOf(shape: InkShape): Omit<InkStroke, 'startTimeMs'> {
   switch (shape.kind) {
     case 'circle':
       return { ...buildCirclePath(shape.x, shape.y, shape.radius), durationMs };
-    case 'box': {
-      const path = new Path2D();
-      path.roundRect(shape.x, shape.y, shape.width, shape.height, boxCornerRadius);
-      return { path, length: 2 * (shape.width + shape.height), durationMs };
-    }
+    case 'box':
+      return { ...buildRoundedRectPath(shape, boxCornerRadius), durationMs };
     case 'arrow':
       return { ...buildArrowPath(shape.fromX, shape.fromY, shape.toX, shape.toY), durationMs };
     case 'underline':

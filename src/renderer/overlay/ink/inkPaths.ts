@@ -1,4 +1,5 @@
 import { distance, type Point, pathLength } from '@common/geometry/point';
+import type { Rect } from '@common/geometry/rect';
 import { clamp } from '@common/numbers';
 import type { InkPath } from './inkStroke';
 import { seededNoise } from './seededNoise';
@@ -35,6 +36,12 @@ export function buildCirclePath(x: number, y: number, radius: number, radiusY = 
     return { x: x + Math.cos(angle) * radius * 1.08 * wobble, y: y + Math.sin(angle) * radiusY * 0.94 * wobble };
   });
   return { path, length: ((radius + radiusY) / 2) * circleSweep * 1.05 };
+}
+
+export function buildRoundedRectPath({ x, y, width, height }: Rect, radius: number): InkPath {
+  const path = new Path2D();
+  path.roundRect(x, y, width, height, radius);
+  return { path, length: 2 * (width + height) };
 }
 
 export function buildUnderlinePath(x: number, y: number, width: number): InkPath {
@@ -94,20 +101,33 @@ function bowedMidpoint(from: Point, to: Point, share: number): Point {
 
 /** An arched shaft with an open head. */
 export function buildArrowPath(fromX: number, fromY: number, toX: number, toY: number, arch = 0.12): InkPath {
-  const shaftLength = Math.hypot(toX - fromX, toY - fromY);
-  const control = bowedMidpoint({ x: fromX, y: fromY }, { x: toX, y: toY }, arch);
-  const headAngle = Math.atan2(toY - control.y, toX - control.x);
+  const path = new Path2D();
+  const { shaft, head } = buildArrowParts({ x: fromX, y: fromY }, { x: toX, y: toY }, arch, () => path);
+  return { path, length: shaft.length + head.length };
+}
+
+/** The same arrow in two paths, for a pen that adds the head once the shaft has arrived. */
+export function buildArrowParts(
+  from: Point,
+  to: Point,
+  arch = 0.12,
+  newPath = () => new Path2D(),
+): { shaft: InkPath; head: InkPath } {
+  const shaftLength = distance(from, to);
+  const control = bowedMidpoint(from, to, arch);
+  const headAngle = Math.atan2(to.y - control.y, to.x - control.x);
   const headLength = Math.min(maximumArrowHeadLength, 0.35 * shaftLength);
   const barb = (turn: number): [number, number] => [
-    toX - headLength * Math.cos(headAngle + turn),
-    toY - headLength * Math.sin(headAngle + turn),
+    to.x - headLength * Math.cos(headAngle + turn),
+    to.y - headLength * Math.sin(headAngle + turn),
   ];
 
-  const path = new Path2D();
-  path.moveTo(fromX, fromY);
-  path.quadraticCurveTo(control.x, control.y, toX, toY);
-  path.moveTo(...barb(-arrowHeadSpread));
-  path.lineTo(toX, toY);
-  path.lineTo(...barb(arrowHeadSpread));
-  return { path, length: 1.05 * shaftLength + 2 * headLength };
+  const shaft = newPath();
+  shaft.moveTo(from.x, from.y);
+  shaft.quadraticCurveTo(control.x, control.y, to.x, to.y);
+  const head = newPath();
+  head.moveTo(...barb(-arrowHeadSpread));
+  head.lineTo(to.x, to.y);
+  head.lineTo(...barb(arrowHeadSpread));
+  return { shaft: { path: shaft, length: 1.05 * shaftLength }, head: { path: head, length: 2 * headLength } };
 }

@@ -21,6 +21,8 @@ export interface InkStroke extends InkPath {
   easing?: 'inOut';
   /** A dashed line fades in whole instead of drawing itself. */
   dash?: number[];
+  /** A dashed line that does draw itself, dash by dash. */
+  tracedDash?: readonly [on: number, off: number];
   fill?: string;
   band?: Rect;
   /** `y` is the vertical middle of the text. */

@@ -64,7 +64,7 @@ function paintBand({ surface, inkColor, opacity, style }: Brush, band: Rect, eas
 }
 
 function paintPath({ surface, inkColor, opacity, style }: Brush, stroke: InkStroke, eased: number): void {
-  const { path, length, dash, fill } = stroke;
+  const { path, length, dash, tracedDash, fill } = stroke;
   if (fill) {
     surface.globalAlpha = opacity * eased;
     surface.fillStyle = fill;
@@ -74,6 +74,8 @@ function paintPath({ surface, inkColor, opacity, style }: Brush, stroke: InkStro
 
   if (dash) {
     surface.setLineDash(dash);
+  } else if (tracedDash) {
+    surface.setLineDash(eased < 1 ? dashesUpTo(length * eased, tracedDash, length) : tracedDash);
   } else if (eased < 1) {
     // The length is only an estimate, so a finished line is drawn without the dash that would cut its end.
     surface.setLineDash([length, length]);
@@ -90,4 +92,11 @@ function paintPath({ surface, inkColor, opacity, style }: Brush, stroke: InkStro
   };
   pass(inkColor, 7, 18, 0.45 * lineOpacity);
   pass(style.core, 2.6, 8, lineOpacity);
+}
+
+/** The pattern as far as the pen has come, and then a gap that outlasts the line. */
+function dashesUpTo(reached: number, [on, off]: readonly [number, number], length: number): number[] {
+  const whole = Math.floor(reached / (on + off));
+  const last = Math.min(on, reached - whole * (on + off));
+  return [...Array.from({ length: whole }, () => [on, off]).flat(), last, 2 * length];
 }

@@ -24,7 +24,7 @@ export function sampleMemory(now: number): MemoryImportPayload {
     toolsUsed: string[] = [],
   ): MemoryEpisode => ({
     ...{ id, userText, pavuText, toolsUsed },
-    ...{ occurredAt: now - hours * hourMs, appName: 'Mail' },
+    ...{ occurredAt: now - hours * hourMs, appName: 'Letters' },
   });
 
   return {
@@ -44,10 +44,10 @@ export function sampleMemory(now: number): MemoryImportPayload {
         title: 'file the energy bill',
         steps: [
           `taught by the user on ${formatShortDate(daysAgo(2))}: do it right away when they say "file the energy bill".`,
-          '1. In Mail, click "Harbor Energy (button)".',
+          '1. In Letters, click "Harbor Energy (button)".',
           '2. Click "Archive (button)".',
         ].join('\n'),
-        appName: 'Mail',
+        appName: 'Letters',
         updatedAt: daysAgo(2),
       },
     ],

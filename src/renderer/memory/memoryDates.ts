@@ -1,4 +1,5 @@
-import { formatLocalISODate, timeOfDay } from '@common/dates';
+import { timeOfDay } from '@common/dates';
+import { dayLabel, daysFromToday, fromDateKey } from '@common/dayLabels';
 
 const monthAndDay: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
 
@@ -7,13 +8,10 @@ const inUserLocale = (options: Intl.DateTimeFormatOptions) => (timeMs: number) =
 
 export const formatDate = inUserLocale({ ...monthAndDay, year: 'numeric' });
 export const formatDateTime = inUserLocale({ ...monthAndDay, ...timeOfDay });
-export const formatTime = inUserLocale(timeOfDay);
 const formatFullDate = inUserLocale({ weekday: 'long', ...monthAndDay, year: 'numeric' });
 
-export function formatDayHeading(timeMs: number): string {
-  const day = formatLocalISODate(timeMs);
-  if (day === formatLocalISODate()) return 'Today';
-  return day === formatLocalISODate(midnightDaysAgo(1)) ? 'Yesterday' : formatFullDate(timeMs);
+export function formatDayHeading(dayKey: string): string {
+  return daysFromToday(dayKey) >= -1 ? dayLabel(dayKey) : formatFullDate(fromDateKey(dayKey).getTime());
 }
 
 /** By the calendar, since a day on which the clocks change does not have 24 hours. */

@@ -1,10 +1,12 @@
+import { formatLocalISODate } from '@common/dates';
+import { formatTimeOfDay, groupByDay } from '@common/dayLabels';
 import type { MemoryEpisode } from '@common/memory/memoryRecords';
 import { Button } from '@renderer/shared/Button';
 import { useCallback, useState } from 'react';
 import { EmptyNote } from '../EmptyNote';
+import { loadMoments } from '../loadMoments';
 import { Details, withApp } from '../MemoryCard';
-import { formatDayHeading, formatTime, midnightDaysAgo } from '../memoryDates';
-import { groupByDay, loadMoments, type TimelineDay } from '../timelineDays';
+import { formatDayHeading, midnightDaysAgo } from '../memoryDates';
 import { useMemoryRequest } from '../useMemoryRequest';
 
 const timelineStepDays = 14;
@@ -18,12 +20,13 @@ export function Timeline() {
   );
   const moments = useMemoryRequest(load, noMoments);
   if (!moments) return null;
+  const days = groupByDay(moments, ({ occurredAt }) => formatLocalISODate(occurredAt)).reverse();
 
   return (
     <div className="flex flex-col gap-5">
       {moments.length === 0 && <EmptyNote>Nothing in the last {rangeDays} days.</EmptyNote>}
-      {groupByDay(moments).map((day) => (
-        <Day key={day.dayKey} day={day} />
+      {days.map(({ key, items }) => (
+        <Day key={key} dayKey={key} moments={items} />
       ))}
       <Button
         variant="secondary"
@@ -37,18 +40,18 @@ export function Timeline() {
   );
 }
 
-function Day({ day }: { day: TimelineDay }) {
+function Day({ dayKey, moments }: { dayKey: string; moments: MemoryEpisode[] }) {
   return (
     <section>
       <h2 className="mb-3 flex items-baseline gap-2 font-semibold">
-        {formatDayHeading(day.occurredAt)}{' '}
-        <span className="text-[11px] font-medium text-pavu-text-tertiary">{day.moments.length}</span>
+        {formatDayHeading(dayKey)}{' '}
+        <span className="text-[11px] font-medium text-pavu-text-tertiary">{moments.length}</span>
       </h2>
       <ol className="ml-1 flex flex-col gap-4 border-l border-pavu-border-strong pl-5">
-        {day.moments.map(({ id, occurredAt, appName, userText, pavuText }) => (
+        {moments.map(({ id, occurredAt, appName, userText, pavuText }) => (
           <li key={id} className="relative leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
             <span className="absolute top-1.5 -left-6 size-[7px] rounded-full bg-pavu-lilac ring-4 ring-pavu-void" />
-            <Details>{withApp(formatTime(occurredAt), appName)}</Details>
+            <Details>{withApp(formatTimeOfDay(occurredAt), appName)}</Details>
             <p>{userText}</p>
             {pavuText && <p className="line-clamp-2 text-pavu-text-secondary">{pavuText}</p>}
           </li>

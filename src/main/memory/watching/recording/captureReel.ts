@@ -26,13 +26,14 @@ export class CaptureReel {
   private latestScreenMap: ScreenMapRead | null = null;
 
   /** Of the display under the pointer. Never fails. */
-  async takeCapture(label: string): Promise<ScreenCapture | null> {
+  async takeCapture(label: string, click?: ClickEvent): Promise<ScreenCapture | null> {
     this.lastCaptureAt = Date.now();
     try {
       const [capture] = await captureAllScreensAsJPEG();
       if (!capture) return null;
       const { imageData: jpeg, screenshotWidthInPixels: width, screenshotHeightInPixels: height } = capture;
       this.captures.push({ label, jpeg, width, height });
+      if (click) this.attachNewestCapture(click);
       this.thinCapturesIfNeeded();
       return capture;
     } catch (error) {
@@ -47,18 +48,23 @@ export class CaptureReel {
     const displayBounds = desktop().displays.nearestPoint(point).bounds;
 
     let read = this.reusableScreenMap(click.at, displayBounds);
-    if (!read) {
+    if (read) {
+      this.attachNewestCapture(click);
+    } else {
       if (click.at - this.lastCaptureAt < captureThrottleMs) return;
-      const capture = await this.takeCapture(`before click ${clickNumber}`);
+      const capture = await this.takeCapture(`before click ${clickNumber}`, click);
       if (!capture) return;
       read = { at: click.at, displayBounds, screenMap: readScreenMap(capture) };
       this.latestScreenMap = read;
     }
-    click.captureIndex = this.captures.length - 1;
-    this.clicksWithCapture.push(click);
 
     const screenMap = await read.screenMap;
     if (screenMap) Object.assign(click, labelClick(globalToDisplay(point, displayBounds), screenMap.items));
+  }
+
+  private attachNewestCapture(click: ClickEvent): void {
+    click.captureIndex = this.captures.length - 1;
+    this.clicksWithCapture.push(click);
   }
 
   private reusableScreenMap(at: number, { x, y }: GlobalRect): ScreenMapRead | null {

@@ -109,17 +109,17 @@ export class Recording {
 
   private continueTyping(): TypingRun {
     this.pendingTyping ??= new TypingRun(this.currentAppName);
-    this.typingPause.start(typingPauseMs, () => this.finishTypingRun());
+    this.typingPause.start(typingPauseMs, () => this.finishTypingRun({ isEndedByPause: true }));
     return this.pendingTyping;
   }
 
-  private finishTypingRun(): void {
+  private finishTypingRun({ isEndedByPause = false } = {}): void {
     const run = this.pendingTyping;
     if (!run) return;
     this.pendingTyping = null;
     this.typingPause.stop();
     this.push(run.event);
-    this.track(run.readField());
+    this.track(run.readField({ isEndedByPause }));
   }
 
   private pushKey(key: string): void {

@@ -38,9 +38,9 @@ export class TypingRun {
     this.buffer = this.buffer.slice(0, -1);
   }
 
-  /** Ends the run and completes its event. */
-  async readField(): Promise<void> {
-    const certainField = this.fieldSeenWhileTyping;
+  /** Ends the run and completes its event. After a mere pause the focus is where the last keys went. */
+  async readField({ isEndedByPause }: { isEndedByPause: boolean }): Promise<void> {
+    const certainField = isEndedByPause ? null : this.fieldSeenWhileTyping;
     const [first, last] = await Promise.all([this.firstReading, readFocusedElement()]);
     const hasFocusMoved = certainField !== null && !isSameField(certainField, last);
     const readings = (hasFocusMoved ? [certainField] : [first, last]).filter((field) => field !== null);

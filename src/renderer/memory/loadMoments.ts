@@ -1,12 +1,4 @@
-import { formatLocalISODate } from '@common/dates';
 import { type MemoryEpisode, maximumTimelineEpisodes } from '@common/memory/memoryRecords';
-
-export interface TimelineDay {
-  dayKey: string;
-  occurredAt: number;
-  /** Oldest first. */
-  moments: MemoryEpisode[];
-}
 
 /** One request is answered with the oldest moments only, so a full answer is followed by one for the rest. */
 export async function loadMoments(from: number, to: number, signal: AbortSignal): Promise<MemoryEpisode[]> {
@@ -20,15 +12,4 @@ export async function loadMoments(from: number, to: number, signal: AbortSignal)
     start = Math.max(newest.occurredAt, start + 1);
   }
   return [...moments.values()];
-}
-
-/** Newest day first. */
-export function groupByDay(moments: MemoryEpisode[]): TimelineDay[] {
-  const days: TimelineDay[] = [];
-  for (const moment of moments) {
-    const dayKey = formatLocalISODate(moment.occurredAt);
-    if (days[0]?.dayKey === dayKey) days[0].moments.push(moment);
-    else days.unshift({ dayKey, occurredAt: moment.occurredAt, moments: [moment] });
-  }
-  return days;
 }

@@ -1,0 +1,9 @@
+import { LocalMemoryStore } from '@main/memory/local/localMemoryStore';
+import { MemoryTables } from '@main/memory/local/memoryTables';
+
+// A process to be killed: it stores facts in the database that its argument names, and prints each id once it is stored.
+const store = new LocalMemoryStore(new MemoryTables(process.argv[2] ?? ':memory:'), async () => null);
+for (let number = 1; ; number++) {
+  const { id } = await store.remember({ statement: `This is fact ${number}.` });
+  await new Promise((resolve) => process.stdout.write(`${id}\n`, resolve));
+}

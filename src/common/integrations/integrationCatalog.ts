@@ -81,7 +81,8 @@ export const integrationCatalog = [
   },
 ] as const;
 
-export type IntegrationId = (typeof integrationCatalog)[number]['id'];
+export type IntegrationEntry = (typeof integrationCatalog)[number];
+export type IntegrationId = IntegrationEntry['id'];
 
 export const integrationIds: readonly IntegrationId[] = integrationCatalog.map(({ id }) => id);
 

@@ -1,4 +1,6 @@
 import type { ComponentType } from 'react';
+import { IntegrationsSection } from '../integrations/IntegrationsSection';
+import { MapView } from '../places/MapView';
 import type {
   AgentsViewProps,
   DeskViewProps,
@@ -22,4 +24,4 @@ interface Slots {
 }
 
 /** The views and sections that belong to other areas. This is the control center's only tie to them. */
-export const slots: Slots = {};
+export const slots: Slots = { MapView, IntegrationsSection };

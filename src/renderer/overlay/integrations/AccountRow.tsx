@@ -24,7 +24,9 @@ export function AccountRow({ entry, account, showRoles }: AccountRowProps) {
             key={role}
             className="h-6!"
             isSelected={account.role === role}
-            onClick={() => sendAction({ type: 'setIntegrationAccountRole', accountId, role: account.role === role ? null : role })}
+            onClick={() =>
+              sendAction({ type: 'setIntegrationAccountRole', accountId, role: account.role === role ? null : role })
+            }
           >
             {capitalize(role)}
           </Chip>

@@ -16,7 +16,9 @@ export function IntegrationRow({ entry, status }: { entry: IntegrationEntry; sta
         <div className="min-w-0 flex-1">
           <div className="flex items-center gap-2">
             <h3 className="shrink-0 font-semibold text-[14px]">{entry.name}</h3>
-            {isConnected && <ConnectedBadge text={hasSeveral ? `${accounts.length} accounts` : accountLabel || 'Connected'} />}
+            {isConnected && (
+              <ConnectedBadge text={hasSeveral ? `${accounts.length} accounts` : accountLabel || 'Connected'} />
+            )}
           </div>
           <p className="text-[12px] text-pavu-text-secondary leading-[17px]">{entry.description}</p>
           {error && !isConnecting && (
@@ -64,7 +66,11 @@ function IntegrationAction({ id, isAvailable, isConnecting, isConnected }: Integ
     );
   }
   return (
-    <Button size="sm" variant={isConnected ? 'secondary' : 'primary'} onClick={() => sendAction({ type: 'connectIntegration', integrationId: id })}>
+    <Button
+      size="sm"
+      variant={isConnected ? 'secondary' : 'primary'}
+      onClick={() => sendAction({ type: 'connectIntegration', integrationId: id })}
+    >
       {isConnected ? 'Add account' : 'Connect'}
     </Button>
   );

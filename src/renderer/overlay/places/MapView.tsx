@@ -18,7 +18,11 @@ export function MapView(props: MapViewProps) {
 
   return (
     <div>
-      <header {...dragHandle} className="grid grid-cols-[1fr_auto_1fr] items-center pr-5 pl-6" style={{ height: headerHeight }}>
+      <header
+        {...dragHandle}
+        className="grid grid-cols-[1fr_auto_1fr] items-center pr-5 pl-6"
+        style={{ height: headerHeight }}
+      >
         <PavuWordmark />
         <div>{tabs}</div>
         <div className="flex justify-end gap-2">

@@ -34,12 +34,16 @@ export function PlaceLabel({ region, room, selectedId, now, onHover, onSelect }:
       onBlur={() => onHover(null)}
       onClick={() => onSelect(isSelected ? null : place.id)}
     >
-      <span className={clsx('block truncate font-semibold text-[13px] leading-[17px]', place.isDark && 'text-[#a5a2c0]')}>
+      <span
+        className={clsx('block truncate font-semibold text-[13px] leading-[17px]', place.isDark && 'text-[#a5a2c0]')}
+      >
         {place.name}
       </span>
       <span
         className={clsx(
-          room === 'whole' ? 'block truncate font-medium text-[9px] uppercase leading-[14px] tracking-[0.1em]' : 'sr-only',
+          room === 'whole'
+            ? 'block truncate font-medium text-[9px] uppercase leading-[14px] tracking-[0.1em]'
+            : 'sr-only',
           isPlaceWarm(place) && !place.isDark ? 'text-pavu-ember' : 'text-pavu-text-tertiary',
         )}
       >

@@ -20,13 +20,23 @@ export function PlacesMap({ places, width, height, selectedId, isActive, onSelec
   const [hoveredId, setHoveredId] = useState<string | null>(null);
   const isStill = useReducedMotion() || !isActive;
   const now = useNow(minuteMs, isActive);
-  const regions = useMemo(() => layoutRegions(places.list?.items ?? [], { width, height }), [places.list, width, height]);
+  const regions = useMemo(
+    () => layoutRegions(places.list?.items ?? [], { width, height }),
+    [places.list, width, height],
+  );
   const rooms = shareLabelRoom(regions, [hoveredId, selectedId], now);
   const pointing = { selectedId, onHover: setHoveredId, onSelect };
 
   return (
     <div className="relative shrink-0" style={{ width, height }}>
-      <MindCanvas {...pointing} width={width} height={height} regions={regions} hoveredId={hoveredId} isStill={isStill} />
+      <MindCanvas
+        {...pointing}
+        width={width}
+        height={height}
+        regions={regions}
+        hoveredId={hoveredId}
+        isStill={isStill}
+      />
       {regions.map((region) => (
         <PlaceLabel key={region.place.id} {...pointing} region={region} room={rooms.get(region.place.id)} now={now} />
       ))}

@@ -71,7 +71,14 @@ function lightOf(place: Place, frame: MindFrame): Light {
 
 function drawVignette(context: Context, { width, height }: Size): void {
   const [x, y] = [width / 2, height / 2];
-  const gradient = context.createRadialGradient(x, y, Math.min(width, height) * 0.15, x, y, Math.max(width, height) * 0.75);
+  const gradient = context.createRadialGradient(
+    x,
+    y,
+    Math.min(width, height) * 0.15,
+    x,
+    y,
+    Math.max(width, height) * 0.75,
+  );
   gradient.addColorStop(0, 'rgba(24, 20, 48, 0.55)');
   gradient.addColorStop(1, 'rgba(7, 8, 15, 0)');
   context.fillStyle = gradient;
@@ -119,14 +126,21 @@ function drawConstellation(context: Context, region: Region, light: Light, { tim
   const nodeScale = place.isDark ? 0.7 : 0.7 + place.brightness * 0.5;
   for (const node of nodes) {
     const shine = strength * (isMoving ? 0.85 + Math.sin(time / twinkleMsPerRadian + node.phase) * 0.15 : 1);
-    drawSpot(context, pointOf(node), node.size * nodeScale * 3, [[0, color, 0.9 * shine], [0.35, color, 0.35 * shine]]);
+    drawSpot(context, pointOf(node), node.size * nodeScale * 3, [
+      [0, color, 0.9 * shine],
+      [0.35, color, 0.35 * shine],
+    ]);
   }
 }
 
 function drawCore(context: Context, frame: MindFrame): void {
   const breath = frame.isStill ? 1 : 1 + Math.sin(frame.time / coreBreathMsPerRadian) * 0.04;
   const radius = Math.min(frame.width, frame.height) * 0.06 * breath;
-  drawSpot(context, coreOf(frame), radius * 3.2, [[0, coreWhite, 0.95], [0.18, violet, 0.75], [0.5, sky, 0.18]]);
+  drawSpot(context, coreOf(frame), radius * 3.2, [
+    [0, coreWhite, 0.95],
+    [0.18, violet, 0.75],
+    [0.5, sky, 0.18],
+  ]);
 }
 
 /** A round light that fades out in its last colour: a canvas would fade "transparent" through black. */

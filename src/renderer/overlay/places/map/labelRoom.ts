@@ -37,7 +37,8 @@ export function shareLabelRoom(regions: Region[], focusedIds: (string | null)[],
     rooms.set(region.place.id, room);
   }
   function grantNamesThenStatuses(group: Region[]): void {
-    for (const region of group) grant(region, 'name', lineRect(region, 0, region.place.name.length * nameLetterWidth, nameHeight));
+    for (const region of group)
+      grant(region, 'name', lineRect(region, 0, region.place.name.length * nameLetterWidth, nameHeight));
     for (const region of group.filter(({ place }) => rooms.get(place.id) === 'name')) {
       const width = labelStatusOf(region.place, now).length * statusLetterWidth;
       grant(region, 'whole', lineRect(region, nameHeight + 1, width, statusHeight));

@@ -13,8 +13,14 @@ export function Loops({ loops, onEnd }: { loops: PlaceLoop[]; onEnd(loopId: stri
           <li key={loop.id} className="group flex gap-2.5">
             <GlowDot tone={isLoopWarm(loop) ? 'amber' : 'violet'} />
             <span className="min-w-0 flex-1 select-text whitespace-pre-line">{loop.text}</span>
-            {loop.dueAt && <span className="shrink-0 text-[11.5px] text-pavu-text-tertiary">{dayAndMonth(loop.dueAt)}</span>}
-            <RemoveButton title="Stop holding this" label={`Stop holding ${loop.text}`} onClick={() => onEnd(loop.id)} />
+            {loop.dueAt && (
+              <span className="shrink-0 text-[11.5px] text-pavu-text-tertiary">{dayAndMonth(loop.dueAt)}</span>
+            )}
+            <RemoveButton
+              title="Stop holding this"
+              label={`Stop holding ${loop.text}`}
+              onClick={() => onEnd(loop.id)}
+            />
           </li>
         ))}
       </ul>

@@ -42,7 +42,11 @@ export function PlaceSheet({ place, revision, deskOverview, onClose }: PlaceShee
       )}
       <div className="wrap-anywhere mask-y-from-[calc(100%-10px)] min-h-0 flex-1 space-y-4.5 overflow-y-auto px-5 pt-2 pb-4">
         <Slot label="Where we are" aside={ageLabel(place.stateAt)}>
-          {place.state ? <p className="select-text whitespace-pre-line text-[14px]">{place.state}</p> : <Absent>Pavu writes this as you work here.</Absent>}
+          {place.state ? (
+            <p className="select-text whitespace-pre-line text-[14px]">{place.state}</p>
+          ) : (
+            <Absent>Pavu writes this as you work here.</Absent>
+          )}
         </Slot>
         <Slot label="Next">
           {place.next ? (

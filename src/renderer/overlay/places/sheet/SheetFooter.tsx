@@ -26,7 +26,8 @@ export function SheetFooter({ onDeleted, ...footer }: FooterProps & { onDeleted(
       {isConfirmingDelete && (
         <div className="grid grid-cols-2 gap-2.5 pb-1">
           <p role="alert" className="wrap-anywhere col-span-2 text-pavu-text-secondary">
-            Delete <strong className="font-semibold text-pavu-text-primary">{place.name}</strong> with its lists, docs, loops and trail? This can’t be undone.
+            Delete <strong className="font-semibold text-pavu-text-primary">{place.name}</strong> with its lists, docs,
+            loops and trail? This can’t be undone.
           </p>
           <Button variant="secondary" autoFocus onClick={() => setIsConfirmingDelete(false)}>
             Keep it
@@ -77,7 +78,13 @@ function LitActions({ place, sheet, isBusy, onDelete }: ActionsProps) {
   return (
     <>
       <form className="flex gap-2" onSubmit={send}>
-        <input className="text-field flex-1 text-ellipsis" aria-label={prompt} placeholder={prompt} value={task} onChange={(event) => setTask(event.target.value)} />
+        <input
+          className="text-field flex-1 text-ellipsis"
+          aria-label={prompt}
+          placeholder={prompt}
+          value={task}
+          onChange={(event) => setTask(event.target.value)}
+        />
         <Button type="submit" aria-label="Send" disabled={!canSend} className="w-9 px-0!">
           <SendIcon size={15} />
         </Button>
@@ -89,7 +96,13 @@ function LitActions({ place, sheet, isBusy, onDelete }: ActionsProps) {
         <TextButton disabled={isBusy} onClick={() => sheet.setDark(true)}>
           Let it rest
         </TextButton>
-        <TextButton title="Delete place" aria-label="Delete place" className="flex items-center gap-1" disabled={isBusy} onClick={onDelete}>
+        <TextButton
+          title="Delete place"
+          aria-label="Delete place"
+          className="flex items-center gap-1"
+          disabled={isBusy}
+          onClick={onDelete}
+        >
           <TrashIcon size={12} />
           Delete
         </TextButton>

@@ -47,7 +47,9 @@ function ListBody({ list, sheet }: { list: PlaceThingOf<'list'>; sheet: PlaceShe
               onChange={() => sheet.toggleItem(list.id, item)}
               className="mt-0.5 size-4 shrink-0 cursor-pointer appearance-none rounded-[5px] border border-white/28 transition-colors checked:border-transparent checked:bg-pavu-violet"
             />
-            {item.done && <CheckIcon size={11} className="pointer-events-none absolute top-[4.5px] left-[2.5px] text-white" />}
+            {item.done && (
+              <CheckIcon size={11} className="pointer-events-none absolute top-[4.5px] left-[2.5px] text-white" />
+            )}
             <span className={clsx('whitespace-pre-line', item.done && doneClassName)}>{item.text}</span>
           </label>
           <RemoveButton title="Remove" label={`Remove ${item.text}`} onClick={() => sheet.removeItem(list.id, item)} />
@@ -93,7 +95,9 @@ function TimelineBody({ events }: PlaceThingOf<'timeline'>['body']) {
     <ol className="select-text space-y-1.5">
       {events.map(({ id, at, title, done }) => (
         <li key={id} className="flex gap-2.5">
-          <span className="w-13 shrink-0 text-[12px] text-pavu-periwinkle tabular-nums">{at ? dayAndMonth(at) : 'Undated'}</span>
+          <span className="w-13 shrink-0 text-[12px] text-pavu-periwinkle tabular-nums">
+            {at ? dayAndMonth(at) : 'Undated'}
+          </span>
           <span className={clsx(done && doneClassName)}>{title}</span>
         </li>
       ))}

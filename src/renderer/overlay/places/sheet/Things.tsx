@@ -10,7 +10,13 @@ import type { PlaceSheetStore } from './placeSheetStore';
 import { Absent, Slot } from './sheetParts';
 import { ThingBody } from './ThingBody';
 
-const thingMarks: Record<PlaceThingKind, string> = { list: 'list', doc: 'doc', table: 'tbl', timeline: 'time', watch: 'watch' };
+const thingMarks: Record<PlaceThingKind, string> = {
+  list: 'list',
+  doc: 'doc',
+  table: 'tbl',
+  timeline: 'time',
+  watch: 'watch',
+};
 
 interface ThingsProps {
   place: Place;
@@ -35,13 +41,24 @@ export function Things({ place, detail, sheet, deskOverview }: ThingsProps) {
       {things.length === 0 && <Absent>Lists, docs and plans Pavu keeps here show up as you work.</Absent>}
       <ul className="space-y-1">
         {things.map((thing) => (
-          <li key={thing.id} className={clsx('rounded-xl border bg-white/3', thing.id === openId ? 'border-white/12' : 'border-white/5')}>
-            <ThingRow thing={thing} isOpen={thing.id === openId} onClick={() => setOpenId(thing.id === openId ? null : thing.id)} />
+          <li
+            key={thing.id}
+            className={clsx('rounded-xl border bg-white/3', thing.id === openId ? 'border-white/12' : 'border-white/5')}
+          >
+            <ThingRow
+              thing={thing}
+              isOpen={thing.id === openId}
+              onClick={() => setOpenId(thing.id === openId ? null : thing.id)}
+            />
             {thing === open && (
               <div ref={bringIntoView} className="scroll-mb-3 border-white/6 border-t px-3 pt-2.5 pb-1.5">
                 <ThingBody thing={open} sheet={sheet} deskOverview={deskOverview} />
                 <div className="mt-1.5 -mr-1.5 flex justify-end">
-                  <ConfirmDelete label={`Delete ${open.kind}`} armedLabel={`Delete “${open.title}” for good?`} onConfirm={() => deleteThing(open.id)} />
+                  <ConfirmDelete
+                    label={`Delete ${open.kind}`}
+                    armedLabel={`Delete “${open.title}” for good?`}
+                    onConfirm={() => deleteThing(open.id)}
+                  />
                 </div>
               </div>
             )}

@@ -12,7 +12,9 @@ type Watch = PlaceThingOf<'watch'>;
 
 export function WatchView({ watch, deskOverview }: { watch: Watch; deskOverview: DeskOverview | null }) {
   const { target, condition, lastSeen, lastCheckedAt, lastNote, lastHitAt } = watch.body;
-  const isLooking = deskOverview?.tasks.some((task) => task.kind === 'watch' && task.thingId === watch.id && isOpenTask(task));
+  const isLooking = deskOverview?.tasks.some(
+    (task) => task.kind === 'watch' && task.thingId === watch.id && isOpenTask(task),
+  );
 
   return (
     <div className="select-text space-y-1.5 whitespace-pre-line text-pavu-text-secondary [&_em]:font-medium [&_em]:text-pavu-text-primary [&_em]:not-italic">

@@ -58,7 +58,10 @@ export class PlaceSheetStore {
   }
 
   deleteThing(thingId: string): Promise<void> {
-    return this.edit(({ things }) => ({ things: things.filter(({ id }) => id !== thingId) }), pavu.deletePlaceThing(thingId));
+    return this.edit(
+      ({ things }) => ({ things: things.filter(({ id }) => id !== thingId) }),
+      pavu.deletePlaceThing(thingId),
+    );
   }
 
   endLoop(loopId: string): Promise<void> {
@@ -75,7 +78,9 @@ export class PlaceSheetStore {
 
   sendSpark(task: string): Promise<boolean> {
     const spawning = pavu.spawnAgent(task, false, this.placeId);
-    return this.whileBusy(spawning.then((sparkId) => (sparkId ? { ok: true, value: null } : { ok: false, error: sparkProblem })));
+    return this.whileBusy(
+      spawning.then((sparkId) => (sparkId ? { ok: true, value: null } : { ok: false, error: sparkProblem })),
+    );
   }
 
   private async edit(change: DetailChange, request: Promise<BridgeCallResult>): Promise<void> {

@@ -28,7 +28,11 @@ export function Absent({ children }: { children: string }) {
 }
 
 export function GlowDot({ tone }: { tone: keyof typeof dotClassNames }) {
-  return <span className={clsx('mt-[7px] size-1.5 shrink-0 rounded-full bg-current shadow-[0_0_8px_1px]', dotClassNames[tone])} />;
+  return (
+    <span
+      className={clsx('mt-[7px] size-1.5 shrink-0 rounded-full bg-current shadow-[0_0_8px_1px]', dotClassNames[tone])}
+    />
+  );
 }
 
 /** It shows while its row, a `group`, is under the pointer, and while it has the focus. */

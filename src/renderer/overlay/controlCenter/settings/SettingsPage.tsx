@@ -43,7 +43,10 @@ export function SettingsPage(page: PageProps) {
         </RevealPart>
         <RevealPart isVisible={isContentVisible} order={2} className="min-h-0 flex-1">
           {/* Keyed, so that each section starts at its top and rises in. */}
-          <main key={gate ?? selectedSectionId} className="h-full overflow-y-auto overflow-x-hidden overscroll-contain">
+          <main
+            key={gate ?? selectedSectionId}
+            className="scrolled-edge h-full overflow-y-auto overflow-x-hidden overscroll-contain"
+          >
             {gate ? (
               <GateView gate={gate} companionState={companionState} />
             ) : (

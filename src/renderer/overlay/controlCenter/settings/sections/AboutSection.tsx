@@ -8,7 +8,7 @@ import type { SectionProps } from '../../viewProps';
 
 export function AboutSection({ companionState: { appVersion, updateStatus, hasCompletedOnboarding } }: SectionProps) {
   return (
-    <div className="flex items-center gap-8 pt-10">
+    <div className="flex items-center gap-8 pt-16">
       <HeroOrb mood="resting" />
       <div className="min-w-0 flex-1">
         <SectionHeading eyebrow="About" title="Pavu" subtitle={`Version ${appVersion}`} />

@@ -31,6 +31,7 @@ export function BrainSection({ companionState }: SectionProps) {
       <SectionHeading eyebrow="Intelligence" title="Pavu's brain" subtitle={status} />
       <CardStack>
         {brain.notice && <Notice tone="warning">{brain.notice}</Notice>}
+        <BrainChoices companionState={companionState} />
         {brain.activeBrainId === 'cloud' && (
           <GlassCard className="rounded-2xl px-4.5 py-3.5 text-[13px] text-pavu-text-secondary">
             Pavu thinks with Pavu Cloud.{' '}
@@ -41,7 +42,6 @@ export function BrainSection({ companionState }: SectionProps) {
           <KeyCard key={provider} provider={provider} companionState={companionState} />
         ))}
       </CardStack>
-      <BrainChoices companionState={companionState} />
     </>
   );
 }
@@ -55,7 +55,7 @@ function BrainChoices({ companionState: { brain, cloud } }: SectionProps) {
   if (usable.length < 2) return null;
 
   return (
-    <div className="mt-6">
+    <div className="mb-3">
       <GroupLabel>Think with</GroupLabel>
       <CardStack>
         {usable.map(({ brainId, label, description }) => (

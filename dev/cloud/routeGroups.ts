@@ -2,6 +2,9 @@ import { brainRoutes } from './brain/brainRoutes';
 import { configurationRoutes } from './configuration';
 import type { RouteGroup } from './frame/routeGroup';
 import { integrationRoutes } from './integrations/integrationRoutes';
+import { meetingRoutes } from './meetings/meetingRoutes';
+import { taskRoutes } from './meetings/taskRoutes';
+import { voiceProfileRoutes } from './meetings/voiceProfile';
 import { memoryRoutes } from './memory/memoryRoutes';
 import { placeRoutes } from './places/placeRoutes';
 import { recognitionRoutes } from './recognition/recognitionRoutes';
@@ -27,4 +30,9 @@ export const routeGroups: RouteGroup[] = [
   memoryRoutes,
   placeRoutes,
   integrationRoutes,
+
+  // Meetings
+  meetingRoutes,
+  taskRoutes,
+  voiceProfileRoutes,
 ];

@@ -6,6 +6,7 @@ const nearDayLabels = new Map([
   [0, 'Today'],
   [1, 'Tomorrow'],
 ]);
+const daysInWeek = 7;
 const daysNamedByWeekday = 6;
 const dayPeriodPattern = /\s?[ap]m$/i;
 
@@ -13,6 +14,22 @@ const dayPeriodPattern = /\s?[ap]m$/i;
 export function fromDateKey(dateKey: string): Date {
   const [year = 0, month = 1, day = 1] = dateKey.split('-').map(Number);
   return new Date(year, month - 1, day);
+}
+
+/** The key of the day that lies so many calendar days on, or back when negative. */
+export function addDays(dateKey: string, days: number): string {
+  const date = fromDateKey(dateKey);
+  return formatLocalISODate(date.setDate(date.getDate() + days));
+}
+
+/** The coming day with that number, counted from 0 for Sunday; the day itself when it is one. */
+export function comingWeekday(dateKey: string, weekday: number): string {
+  return addDays(dateKey, (weekday - fromDateKey(dateKey).getDay() + daysInWeek) % daysInWeek);
+}
+
+export function endOfMonth(dateKey: string): string {
+  const date = fromDateKey(dateKey);
+  return formatLocalISODate(date.setMonth(date.getMonth() + 1, 0));
 }
 
 /** Rounded, since a day on which the clocks change is not 24 hours long. */

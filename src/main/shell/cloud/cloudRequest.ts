@@ -11,7 +11,7 @@ export interface CloudRequestOptions {
   method?: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
   /** Members that are `undefined` are left out. */
   query?: Record<string, string | number | boolean | undefined>;
-  /** Sent as JSON, unless it is a multipart form. */
+  /** Sent as JSON, unless it is a multipart form or a blob, which name their own type. */
   body?: unknown;
   timeoutMs?: number;
   signal?: AbortSignal;
@@ -34,11 +34,12 @@ export async function cloudWrite(apiPath: string, options: CloudRequestOptions):
 
 async function cloudResponse(apiPath: string, options: CloudRequestOptions): Promise<Response> {
   const { method = 'GET', query = {}, body, timeoutMs = defaultTimeoutMs, signal } = options;
-  const isJson = body !== undefined && !(body instanceof FormData);
+  const isRaw = body instanceof FormData || body instanceof Blob;
+  const isJson = body !== undefined && !isRaw;
   const response = await accountService.authorizedFetch(apiPath + queryText(query), {
     method,
     headers: { accept: 'application/json', ...(isJson && { 'content-type': 'application/json' }) },
-    body: body instanceof FormData ? body : JSON.stringify(body),
+    body: isRaw ? body : JSON.stringify(body),
     signal: timeoutSignal(timeoutMs, signal),
   });
   if (!response.ok) throw await readCloudApiError(response);

@@ -1,0 +1,19 @@
+import { z } from 'zod';
+
+/** What is known of a recording besides its sound. Times are milliseconds since the epoch. */
+export const uploadRecordSchema = z.object({
+  mimeType: z.string(),
+  durationSeconds: z.number(),
+  /** The spans, in seconds from the start, in which the user's microphone carried speech. */
+  micActivity: z.array(z.tuple([z.number(), z.number()])),
+  isSystemAudioCaptured: z.boolean(),
+  startedAt: z.number(),
+  endedAt: z.number(),
+  keepAudio: z.boolean(),
+  title: z.string().nullable(),
+  keyterms: z.array(z.string()),
+});
+
+export type MeetingUpload = z.infer<typeof uploadRecordSchema> & { filePath: string };
+
+export type RecordedMeeting = Omit<MeetingUpload, 'keepAudio' | 'title' | 'keyterms'>;

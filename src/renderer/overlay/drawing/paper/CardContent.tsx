@@ -1,18 +1,14 @@
-import type { PaperItem } from '@common/drawing/paperItem';
-import { useMemo, useState } from 'react';
-import { fadeOutMs, type Reveal } from '../timeline';
+import { useMemo } from 'react';
+
 import { recolorsAt } from './cardEffects';
+import { DrawnItem } from './DrawnItem';
 import { inDrawingOrder } from './drawingOrder';
 import type { PaperLayout } from './layout/layOutPaper';
-import { type PaperGeometry, shiftGeometry } from './layout/paperGeometry';
 import type { PaperCardProps } from './paperCardProps';
-import { hashSeed } from './style/hashSeed';
-import { ItemView } from './views/ItemView';
-import { animation } from './views/viewTiming';
 
 const fitTransition = 'transform 450ms cubic-bezier(0.22, 1, 0.36, 1)';
-const dimming = { fromShare: 0.6, durationMs: 320 };
-const fadingStyle = { opacity: 0, transition: `opacity ${fadeOutMs}ms ease-out` };
+/** How far a cross-out has got when its target begins to dim. */
+const dimFromShare = 0.6;
 
 /** The items that have been revealed, fitted into the card. */
 export function CardContent(props: PaperCardProps & { layout: PaperLayout }) {
@@ -22,7 +18,7 @@ export function CardContent(props: PaperCardProps & { layout: PaperLayout }) {
   const dimStarts = new Map<string, number>();
   for (const { id, item } of items) {
     const reveal = item.kind === 'crossOut' && reveals.get(id);
-    if (reveal) dimStarts.set(item.target, reveal.startMs + dimming.fromShare * reveal.durationMs);
+    if (reveal) dimStarts.set(item.target, reveal.startMs + dimFromShare * reveal.durationMs);
   }
 
   const { x, y, scale } = layout.content;
@@ -38,7 +34,7 @@ export function CardContent(props: PaperCardProps & { layout: PaperLayout }) {
             item={item}
             geometry={geometry}
             color={recolors.get(id) ?? ('color' in item ? item.color : undefined)}
-            seed={hashSeed(`${paper.id}-${id}`)}
+            seedText={`${paper.id}-${id}`}
             reveal={reveal}
             dimStartMs={dimStarts.get(id)}
             isFading={fadingSince.has(id)}
@@ -46,45 +42,6 @@ export function CardContent(props: PaperCardProps & { layout: PaperLayout }) {
           />
         );
       })}
-    </g>
-  );
-}
-
-interface DrawnItemProps {
-  item: PaperItem;
-  geometry: PaperGeometry;
-  color: string | undefined;
-  seed: number;
-  reveal: Reveal;
-  /** Set once the item is crossed out. */
-  dimStartMs: number | undefined;
-  isFading: boolean;
-  isReducedMotion: boolean;
-}
-
-function DrawnItem({ geometry, reveal, dimStartMs, isFading, isReducedMotion, ...view }: DrawnItemProps) {
-  // Animations count their delay from when they were first set, so no later render restarts or shifts them.
-  const [shownAtMs] = useState(() => performance.now());
-  const dimStyle = useMemo(
-    () =>
-      dimStartMs === undefined
-        ? undefined
-        : animation('wb-dim', dimming.durationMs, 'ease-out', dimStartMs - performance.now()),
-    [dimStartMs],
-  );
-  const timing = { delayMs: reveal.startMs - shownAtMs, durationMs: reveal.durationMs, isReducedMotion };
-
-  // The view draws at the origin and the group carries it, so an item that only glides is not sketched again.
-  const { x, y } = geometry.box;
-  return (
-    <g
-      data-paper-item={view.item.kind}
-      transform={`translate(${x.toFixed(2)} ${y.toFixed(2)})`}
-      style={isFading ? fadingStyle : undefined}
-    >
-      <g style={dimStyle}>
-        <ItemView {...view} geometry={shiftGeometry(geometry, -x, -y)} timing={timing} />
-      </g>
     </g>
   );
 }

@@ -1,7 +1,7 @@
 import type { PaperItem } from '@common/drawing/paperItem';
 import type { Rect } from '@common/geometry/rect';
 import type { TextMeasure } from '../text/textMeasure';
-import { annotationGeometry, loopBounds } from './annotations';
+import { annotationGeometry, dividerEnds, loopBounds } from './annotations';
 import { arrowGeometry, placeArrowLabel } from './arrowGeometry';
 import { routeArrows } from './arrowRoutes';
 import { type ContentFit, fitContent } from './fitContent';
@@ -46,20 +46,18 @@ export function layOutPaper(input: PaperLayoutInput): PaperLayout {
     geometry: arrowGeometry(route),
   }));
 
+  // Labels come after all that is drawn with lines, so that they can keep off them.
+  const obstacles = new Obstacles(placements);
+  for (const { geometry } of arrows) for (const line of [geometry.samples, ...geometry.heads]) obstacles.addLine(line);
+  for (const { item } of items) if (item.kind === 'divider') obstacles.addLine(dividerEnds(item));
+  for (const arrow of arrows) arrow.geometry.label = placeArrowLabel(arrow.route, obstacles, measure);
+  placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);
+
   const geometry = new Map([...placements, ...arrows].map((each) => [each.id, each.geometry]));
   for (const { id, item } of items) {
     const annotation = annotationGeometry(item, geometry);
     if (annotation) geometry.set(id, annotation);
   }
-
-  // Labels come last, so that they know of every line they might lie on.
-  const obstacles = new Obstacles(placements);
-  for (const each of geometry.values()) {
-    if (each.kind === 'arrow') for (const line of [each.samples, ...each.heads]) obstacles.addLine(line);
-    if (each.kind === 'divider') obstacles.addLine([each.from, each.to]);
-  }
-  for (const arrow of arrows) arrow.geometry.label = placeArrowLabel(arrow.route, obstacles, measure);
-  placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);
 
   const extents = items.flatMap(({ id, item }) => extentsOf(item, geometry.get(id)));
   return { ...titles, geometry, ...fitContent(extents, size, titles.titleBottom, maximumHeight) };

@@ -26,8 +26,19 @@ const outlineAround: Record<PaperNode['shape'], (content: Rect) => Rect | null> 
   none: () => null,
 };
 
-/** Null for the items that have no place until the others have theirs. */
+/** While one item glides the others are laid out in every frame, and their words need not be wrapped each time. */
+const measured = new WeakMap<PaperItem, { cardWidth: number; measure: TextMeasure; geometry: PaperGeometry | null }>();
+
+/** Null for the items that have no place until the others have theirs. The result is shared: never change it. */
 export function measureItem(item: PaperItem, cardWidth: number, measure: TextMeasure): PaperGeometry | null {
+  const known = measured.get(item);
+  if (known?.cardWidth === cardWidth && known.measure === measure) return known.geometry;
+  const geometry = measureAnew(item, cardWidth, measure);
+  measured.set(item, { cardWidth, measure, geometry });
+  return geometry;
+}
+
+function measureAnew(item: PaperItem, cardWidth: number, measure: TextMeasure): PaperGeometry | null {
   switch (item.kind) {
     case 'node':
       return measureNode(item, measure);

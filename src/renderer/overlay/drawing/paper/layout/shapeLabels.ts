@@ -31,16 +31,18 @@ export function placeShapeLabels(
   obstacles: Obstacles,
   measure: TextMeasure,
 ): void {
-  for (const { item, geometry } of placements) {
+  for (const placement of placements) {
+    const { item, geometry } = placement;
     if (item.kind !== 'shape' || geometry.kind !== 'shape' || !item.label) continue;
     const lines = wrapText(item.label, shapeLabelFont, shapeLabelWrap, measure);
-    geometry.label =
+    const label =
       item.labelSide === 'inside'
         ? labelInside(lines, geometry.box)
         : bestLabel(lines, spotsAround(item, geometry), shapeOutline(item, geometry), room, obstacles);
-    if (!geometry.label) continue;
-    obstacles.addBox(geometry.label.box);
-    obstacles.addLine(geometry.label.leader);
+    if (!label) continue;
+    placement.geometry = { ...geometry, label };
+    obstacles.addBox(label.box);
+    obstacles.addLine(label.leader);
   }
 }
 

@@ -30,7 +30,8 @@ export interface SketchStyle {
 
 const generator = rough.generator();
 const seedModulus = 2_000_000_000;
-const pathDecimals = 2;
+const pathCommands: Record<Op['op'], string> = { move: 'M', lineTo: 'L', bcurveTo: 'C' };
+const stepsPerUnit = 100;
 
 function optionsFor(style: SketchStyle): Options {
   const { seed, stroke, strokeWidth = 1.8, roughness = 1.1, bowing = 1, fill, fillStyle = 'solid' } = style;
@@ -58,7 +59,7 @@ function toSketchPaths({ sets, options }: Drawable): SketchPath[] {
     const isOutline = type === 'path';
     const passCount = isOutline && !disableMultiStroke ? 2 : 1;
     return {
-      d: generator.opsToPath({ type, ops: isOutline ? inUnbrokenPasses(ops, passCount) : ops }, pathDecimals),
+      d: pathData(isOutline ? inUnbrokenPasses(ops, passCount) : ops),
       color: isOutline ? stroke : fill,
       strokeWidth: !isOutline && fillWeight > 0 ? fillWeight : strokeWidth,
       isFill: type === 'fillPath',

@@ -82,6 +82,16 @@ function inUnbrokenPasses(ops: Op[], passCount: number): Op[] {
   return passes.flat();
 }
 
+/** The generator's own writer takes longer than the sketching. */
+function pathData(ops: Op[]): string {
+  let d = '';
+  for (const { op, data } of ops) {
+    d += pathCommands[op];
+    for (const coordinate of data) d += `${Math.round(coordinate * stepsPerUnit) / stepsPerUnit} `;
+  }
+  return d;
+}
+
 function roundedRectPathData({ x, y, width, height }: Rect, wantedRadius: number): string {
   const radius = Math.min(wantedRadius, width / 2, height / 2);
   const [right, bottom] = [x + width, y + height];

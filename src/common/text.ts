@@ -24,3 +24,7 @@ export function countOf(count: number, singular: string, plural = `${singular}s`
 export function escapeRegExp(text: string): string {
   return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 }
+
+export function countWords(text: string): number {
+  return text.match(/\S+/g)?.length ?? 0;
+}

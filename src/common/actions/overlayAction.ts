@@ -20,6 +20,7 @@ export type OverlayCompanionAction = z.infer<typeof overlayCompanionActionSchema
 const overlayWindowActionSchema = z.discriminatedUnion('type', [
   action('overlayReady'),
   action('setMouseInteractive', { isInteractive: z.boolean() }),
+  action('setKeyboardWanted', { isWanted: z.boolean() }),
   action('settingsBoxClosed'),
 ]);
 export type OverlayWindowAction = z.infer<typeof overlayWindowActionSchema>;

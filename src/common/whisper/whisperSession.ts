@@ -15,7 +15,8 @@ export const whisperNudges = [
 ] as const;
 export type WhisperNudge = (typeof whisperNudges)[number];
 
-export type WhisperReplySource = 'typed' | 'voice' | 'pill' | 'hotkey' | 'auto';
+export const whisperReplySources = ['typed', 'voice', 'pill', 'hotkey', 'auto'] as const;
+export type WhisperReplySource = (typeof whisperReplySources)[number];
 
 export interface WhisperReply {
   id: string;

@@ -35,3 +35,7 @@ export const defaultWhisperSettings: WhisperSettings = {
   keepTranscripts: false,
   isHotkeysEnabled: true,
 };
+
+export function isAutoSuggestOn({ autoSuggest }: WhisperSettings, lens: WhisperLens): boolean {
+  return autoSuggest === 'always' || (autoSuggest === 'interview_sales' && (lens === 'interview' || lens === 'sales'));
+}

@@ -62,3 +62,8 @@ export function emptyWhisperState(settings: WhisperSettings): WhisperState {
     lastSession: null,
   };
 }
+
+/** As the live panel, or as the end card. */
+export function isWhisperPanelShown({ phase, lastSession }: WhisperState): boolean {
+  return phase !== 'off' || lastSession !== null;
+}

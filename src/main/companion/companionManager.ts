@@ -19,6 +19,7 @@ import { ZerirDictationManager } from '@main/voice/listening/dictationManager';
 import { MicrophoneCheck } from '@main/voice/listening/microphoneCheck';
 import { OpenConversationListener } from '@main/voice/listening/openConversationListener';
 import { SpeechOutput } from '@main/voice/speech/speechOutput';
+import { WhisperManager } from '@main/whisper/whisperManager';
 import { CompanionStateStore } from './companionStateStore';
 import { EarlyTurn } from './hearing/earlyTurn';
 import { HandsFree } from './hearing/handsFree';
@@ -54,6 +55,9 @@ import { toolkitHostOf } from './turn/toolkitHost';
 import { TurnContext } from './turn/turnContext';
 import { TurnMemory } from './turn/turnMemory';
 import { TurnRunner } from './turn/turnRunner';
+import { WhisperControls } from './whisper/whisperControls';
+import { WhisperMemory } from './whisper/whisperMemory';
+import { whisperHostOf, wireWhisper } from './whisper/whisperWiring';
 
 interface CompanionEvents {
   stateChange: [CompanionState];
@@ -120,6 +124,10 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly narrationListener = this.makeHandsFreeListener();
   readonly watching: WatchingFlow = new WatchingFlow(this.memory, this.narrationListener, watchingHostOf(this));
 
+  readonly whisperManager: WhisperManager = new WhisperManager(whisperHostOf(this));
+  readonly whisperControls: WhisperControls = new WhisperControls(this);
+  readonly whisperMemory: WhisperMemory = new WhisperMemory(this);
+
   private isStopped = false;
 
   constructor() {
@@ -128,6 +136,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     wireMemory(this);
     wirePlaces(this);
     wireConnectedApps(this);
+    wireWhisper(this);
 
     this.store.on('stateChange', (state) => this.emit('stateChange', state));
   }

@@ -6,5 +6,10 @@ import type { OverlayWindowManager } from './overlayWindowManager';
 /** The overlay actions that concern only the window that sent them. */
 export function overlayWindowActions(sender: WindowPage, manager: OverlayWindowManager): Handlers<OverlayWindowAction> {
   const forward = (action: OverlayWindowAction) => manager.handleRendererAction(sender, action);
-  return { overlayReady: forward, setMouseInteractive: forward, settingsBoxClosed: forward };
+  return {
+    overlayReady: forward,
+    setMouseInteractive: forward,
+    setKeyboardWanted: forward,
+    settingsBoxClosed: forward,
+  };
 }

@@ -9,6 +9,7 @@ import type { OverlayEvent } from '@common/overlay/overlayEvent';
 import type { WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { CursorSampler } from './cursorSampler';
+import { KeyboardLoan } from './keyboardLoan';
 import { OverlayWindow } from './overlayWindow';
 import { SettingsBoxHolder } from './settingsBoxHolder';
 
@@ -22,6 +23,7 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
   private isSyntheticInputActive = false;
   private readonly refusedTheMouse = new Set<OverlayWindow>();
   private readonly settingsBox = new SettingsBoxHolder();
+  private readonly keyboardLoan = new KeyboardLoan();
   private readonly cursorSampler = new CursorSampler(() => this.liveOverlays);
 
   constructor() {
@@ -39,6 +41,11 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
 
   get isSettingsBoxOpen(): boolean {
     return this.settingsBox.isOpen;
+  }
+
+  /** The user is typing into a field of an overlay, outside the settings box. */
+  get isKeyboardLent(): boolean {
+    return this.keyboardLoan.isLent;
   }
 
   showOverlay(): void {
@@ -66,7 +73,9 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
 
   openSettingsBox(onDisplay: GlobalRect | null, route?: ControlCenterRoute): void {
     const overlay = this.overlayWindowForDisplay(onDisplay);
-    if (overlay) this.settingsBox.open(overlay, route);
+    if (!overlay) return;
+    this.keyboardLoan.forget();
+    this.settingsBox.open(overlay, route);
   }
 
   closeSettingsBox(options: { shouldRestoreFocus: boolean }): void {
@@ -81,7 +90,7 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
   /** Steps aside, so that Pavu's own clicks and keys reach the user's app and not the orb or the box. */
   async prepareForSyntheticInput(): Promise<void> {
     this.isSyntheticInputActive = true;
-    await this.settingsBox.close({ shouldRestoreFocus: true });
+    await Promise.all([this.settingsBox.close({ shouldRestoreFocus: true }), this.keyboardLoan.takeBack()]);
     for (const overlay of this.liveOverlays) overlay.resetInteractivity();
   }
 
@@ -113,6 +122,10 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
           if (isInteractive && this.isSyntheticInputActive) this.refusedTheMouse.add(overlay);
           else overlay.setInteractive(isInteractive);
         },
+        setKeyboardWanted: ({ isWanted }) => {
+          if (!isWanted) void this.keyboardLoan.takeBack();
+          else if (!this.isSettingsBoxOpen) this.keyboardLoan.lendTo(overlay);
+        },
         settingsBoxClosed: () => {
           if (!this.isSettingsBoxOpen) this.emit('settingsBoxClosed');
         },
@@ -138,6 +151,7 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
   private retireOverlays(): OverlayWindow[] {
     const overlays = this.liveOverlays;
     this.settingsBox.forget();
+    void this.keyboardLoan.takeBack();
     this.overlayWindows = [];
     this.refusedTheMouse.clear();
     this.cursorSampler.stop();

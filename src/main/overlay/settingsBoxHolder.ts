@@ -1,6 +1,6 @@
 import type { ControlCenterRoute } from '@common/controlCenter/route';
-import { desktop } from '@platform/desktop';
-import { rememberFrontmostWindow, restoreFrontmostWindow } from './frontmostWindow';
+import { restoreFrontmostWindow } from './frontmostWindow';
+import { takeKeyboard } from './keyboardLoan';
 import type { OverlayWindow } from './overlayWindow';
 
 /** Which overlay holds the settings box, and with it the keyboard that it has borrowed from the user's app. */
@@ -28,7 +28,7 @@ export class SettingsBoxHolder {
       this.settingsBoxRoute = route;
       overlay.send({ type: 'navigateControlCenter', route });
     }
-    void this.focusSettingsBoxWindow(overlay);
+    void takeKeyboard(overlay, () => this.isIn(overlay));
   }
 
   /** Tells the page to open the box if it is the one that holds it. */
@@ -58,14 +58,5 @@ export class SettingsBoxHolder {
     const hadFocus = this.isOpen && this.settingsBoxWindow?.window.isFocused() === true;
     this.settingsBoxWindow = null;
     return hadFocus;
-  }
-
-  private async focusSettingsBoxWindow(overlay: OverlayWindow): Promise<void> {
-    const { window } = overlay;
-    if (!window.isFocused()) await rememberFrontmostWindow();
-    if (!this.isIn(overlay) || window.isDestroyed()) return;
-    window.setFocusable(true);
-    if (desktop().os === 'darwin') desktop().app.stealFocus();
-    window.focus();
   }
 }

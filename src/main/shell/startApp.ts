@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { CompanionManager } from '@main/companion/companionManager';
+import { whisperAutomation } from '@main/companion/whisper/whisperRequests';
 import { desktop } from '@platform/desktop';
 import { analytics } from './analytics/analytics';
 import { loadApiKeys } from './apiKeyStore';
@@ -80,6 +81,7 @@ async function startCompanion(quit: QuitSequence): Promise<void> {
   );
 
   void startTestHook({
+    ...whisperAutomation(companionManager),
     ...turnRoutes({
       recentTurnReports: () => companionManager.turnReporter.recentTurnReports,
       simulateWakeForTests: companionManager.sleepRecovery.scheduleSleepRecovery,

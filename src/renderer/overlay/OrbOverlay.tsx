@@ -15,6 +15,7 @@ import { OverlayPageContext, useOverlayView } from './page/overlayHooks';
 import { OverlayPage } from './page/overlayPage';
 import { hasRoomAroundOrb } from './page/overlayView';
 import { SettingsBox } from './settingsBox/SettingsBox';
+import { WhisperSurfaces } from './whisper/WhisperSurfaces';
 
 /** Waits for the display and for the first state, which together decide whether the orb makes its welcome. */
 export function OverlayRoot() {
@@ -70,6 +71,7 @@ function Layers() {
         <Caption />
       </div>
       {hasRoom && isRecordingPillShown(recording) && <MeetingRecordingPill recording={recording} />}
+      {hasRoom && <WhisperSurfaces />}
     </div>
   );
 }

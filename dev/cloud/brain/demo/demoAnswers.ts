@@ -2,9 +2,11 @@ import type { ScriptedAnswer } from '../scriptedAnswer';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
 import { memoryAnswers } from './memoryAnswers';
 import { placeAnswers } from './placeAnswers';
+import { whisperAnswers } from './whisperAnswers';
 
 /** The first answer that fits is given. Each area keeps its own in a file beside this one. */
 export const demoAnswers: ScriptedAnswer[] = [
+  ...whisperAnswers,
   ...memoryAnswers,
   ...placeAnswers,
   ...smallTalk,

@@ -1,3 +1,5 @@
+import { countWords } from '@common/text';
+
 const maximumMilestoneWords = 12;
 
 const reasoningOpenings = [
@@ -22,10 +24,6 @@ const workTalk = [
   'hmm|looks like|i see|i can see|seems|appears',
 ];
 const workTalkPattern = new RegExp(String.raw`\b(${workTalk.join('|')})\b`, 'i');
-
-export function countWords(text: string): number {
-  return text.match(/\S+/g)?.length ?? 0;
-}
 
 export function beginsWithReasoning(text: string): boolean {
   return reasoningPattern.test(text);

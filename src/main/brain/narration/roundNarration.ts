@@ -1,5 +1,6 @@
 import { redactSecrets } from '@common/redactSecrets';
-import { beginsWithReasoning, countWords, milestoneLineIn } from './narrationRules';
+import { countWords } from '@common/text';
+import { beginsWithReasoning, milestoneLineIn } from './narrationRules';
 import type { TurnSpeech } from './turnSpeech';
 
 const maximumReactionWords = 4;

@@ -1,7 +1,7 @@
+import { countWords } from '@common/text';
 import { installFakeDesktop } from '@dev/testing/fakeDesktop';
 import { expect, it } from 'vitest';
 import { splitProgram } from '../drawProgram/splitProgram';
-import { countWords } from '../narration/narrationRules';
 import { buildLeanTurnRequest, buildTurnRequest } from '../turn/turnRequest';
 import { drawingExamples } from './drawingExamples';
 import * as prompts from './prompts';

@@ -1,3 +1,4 @@
+import { countWords } from '@common/text';
 import {
   type ContentBlock,
   type ConversationMessage,
@@ -9,7 +10,6 @@ import {
 } from '../messages';
 import type { BrainResponse, BrainTier, ModelClient } from '../modelClient';
 import { type LeadIns, startProgressLines } from '../narration/fillerLines';
-import { countWords } from '../narration/narrationRules';
 import type { NicknameLimiter } from '../narration/nicknameLimiter';
 import { RoundDrawing } from '../narration/roundDrawing';
 import { RoundNarration } from '../narration/roundNarration';

@@ -24,6 +24,7 @@ export class HeardRouter {
       | 'speaker'
       | 'interruptions'
       | 'watching'
+      | 'whisperControls'
     >,
   ) {}
 
@@ -38,6 +39,7 @@ export class HeardRouter {
     if (early.isAnswered) return;
     const isTaken =
       (isStopDeferred && this.checkInOrStop(text)) ||
+      this.parts.whisperControls.takeHeardWords(text) ||
       this.answerBareWakeWord(text) ||
       this.flagLastTurn(text) ||
       this.followPacingWord(text) ||

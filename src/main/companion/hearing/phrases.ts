@@ -40,3 +40,6 @@ const farewell = anyOf(
   'never ?mind',
 );
 export const dismissalPattern = phrasePattern(String.raw`^(?:${shortGreeting}pavu[,.]?\s*)?${farewell}\b`);
+
+const endOfCall = anyOf('(?:stop|end) whisper(?:ing)?', "(?:the )?call'?s over", 'you can talk');
+export const whisperStopPattern = phrasePattern(String.raw`^${endOfCall}\b`);

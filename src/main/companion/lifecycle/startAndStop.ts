@@ -24,6 +24,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
 export function stopCompanion(companion: CompanionManager): void {
   companion.microphoneCheck.stop();
   companion.watching.stop();
+  companion.whisperManager.shutdown();
   companion.globalPushToTalkShortcutMonitor.stop();
   companion.portalGestureDetector.stop();
   companion.lassoTracker.stop();

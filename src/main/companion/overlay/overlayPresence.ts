@@ -1,3 +1,4 @@
+import { isWhisperPanelShown } from '@common/whisper/whisperState';
 import type { CompanionParts } from '../companionParts';
 
 /** Whether the overlays are on screen: as the resting orb, or only for as long as one interaction lasts. */
@@ -44,11 +45,15 @@ export class OverlayPresence {
     store.updateState({ isOverlayVisible: false });
   }
 
-  /** Never from under the settings box, a card, a model or the portal. What else keeps it is the caller's to know. */
+  /** Never from under the box, a card, a model, the portal or the whisper panel. The rest is the caller's to know. */
   hideTransientOverlay(): void {
     const { store, overlayWindowManager, drawings } = this.parts;
+    const { isInOpenConversation, whisper } = store.getState();
     const isInUse =
-      overlayWindowManager.isSettingsBoxOpen || drawings.isStageOpen || store.getState().isInOpenConversation;
+      overlayWindowManager.isSettingsBoxOpen ||
+      drawings.isStageOpen ||
+      isInOpenConversation ||
+      isWhisperPanelShown(whisper);
     if (!this.isTransient || isInUse) return;
     this.isTransient = false;
     drawings.clearDrawings();

@@ -32,7 +32,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
 
     runMeetingsTool: () => toolError('Meeting notes and tasks are not available.'),
 
-    runWhisperTool: () => toolError('Whisper is not available.'),
+    runWhisperTool: (call) => companion.whisperControls.runWhisperTool(call),
 
     giveToDesk: () => toolError('The Desk is not available.'),
 

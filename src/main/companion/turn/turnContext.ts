@@ -34,7 +34,15 @@ interface Briefing {
 export class TurnContext {
   constructor(
     private readonly parts: CompanionParts<
-      'store' | 'account' | 'placesManager' | 'speechOutput' | 'toolkit' | 'screenContext' | 'turnMemory' | 'lasso'
+      | 'store'
+      | 'account'
+      | 'placesManager'
+      | 'speechOutput'
+      | 'toolkit'
+      | 'screenContext'
+      | 'turnMemory'
+      | 'lasso'
+      | 'whisperManager'
     >,
   ) {}
 
@@ -94,7 +102,7 @@ export class TurnContext {
       sparksContext: '',
       placesContext: this.parts.account.isSignedIn ? formatPlacesBlock(this.parts.placesManager.places) : '',
       deskContext: '',
-      callContext: '',
+      callContext: this.parts.whisperManager.contextBlock(),
     };
   }
 

@@ -17,7 +17,7 @@ const nicknameLifetimeMs = minuteMs;
 const nicknameFactCount = 500;
 const nicknameWaitMs = 1500;
 
-const noMemory: MemoryContext = { text: '', isTaughtProcedureRequest: false };
+export const noMemory: MemoryContext = { text: '', isTaughtProcedureRequest: false };
 
 interface MemoryPrefetch {
   text: string;

@@ -2,6 +2,7 @@ import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
 import { companionActions, setupActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
+import { whisperActions } from '@main/companion/whisper/whisperRequests';
 import { integrationActions } from '@main/memory/integrations/integrationActions';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
 import type { AppWindows } from '../appWindows';
@@ -26,5 +27,6 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
     ...setupActions(companionManager, () => appWindows.onboardingWindowManager.close()),
     ...memoryActions(companionManager),
     ...integrationActions,
+    ...whisperActions(companionManager),
   };
 }

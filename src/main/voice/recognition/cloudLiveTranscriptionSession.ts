@@ -101,7 +101,7 @@ export class CloudLiveTranscriptionSession implements TranscriptionSession {
     if (this.phase !== 'live' || this.hasRequestedFinalTranscript || this.settledText === this.lastSettledText) return;
     this.lastSettledText = this.settledText;
     console.log(
-      `🎧 Pause while the key is held, ${this.elapsedMs}ms after the press: ${quoteForLog(this.settledText)}`,
+      `🎧 Pause while the key is held, ${this.elapsedMs}ms after the press: ${this.quoteForLog(this.settledText)}`,
     );
     this.callbacks.onUtteranceSettled?.(this.settledText, this.averageConfidence);
   }
@@ -111,7 +111,7 @@ export class CloudLiveTranscriptionSession implements TranscriptionSession {
     const { wordsSoFar, averageConfidence } = this;
     const confidenceNote = averageConfidence === undefined ? '' : `, confidence ${averageConfidence.toFixed(2)}`;
     console.log(
-      `🎧 Live push-to-talk: ${quoteForLog(wordsSoFar)} ${this.elapsedMs}ms after the press${confidenceNote}`,
+      `🎧 Live push-to-talk: ${this.quoteForLog(wordsSoFar)} ${this.elapsedMs}ms after the press${confidenceNote}`,
     );
     this.callbacks.onFinalTranscriptReady(wordsSoFar, averageConfidence);
   }
@@ -121,9 +121,10 @@ export class CloudLiveTranscriptionSession implements TranscriptionSession {
     this.live.close();
     if (this.hasRequestedFinalTranscript) this.upload.requestFinalTranscript();
   }
-}
 
-/** Redacted before it is cut, since half a secret is no longer recognized as one. */
-function quoteForLog(words: string): string {
-  return `"${redactSecrets(words).slice(0, loggedCharacters)}"`;
+  /** Redacted before it is cut, since half a secret is no longer recognized as one. */
+  private quoteForLog(words: string): string {
+    if (this.callbacks.isOffTheRecord) return `${words.length} characters`;
+    return `"${redactSecrets(words).slice(0, loggedCharacters)}"`;
+  }
 }

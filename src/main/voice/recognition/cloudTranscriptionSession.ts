@@ -35,7 +35,7 @@ export class CloudTranscriptionSession extends ClipTranscriptionSession {
       }
       console.warn(`⚠️ Cloud transcription failed, transcribing on this Mac: ${errorMessage(error)}`);
       this.finalTranscriptFallbackDelaySeconds = localTranscriptDelaySeconds;
-      return this.localFallback.transcribeClip(clip, this.callbacks.keyterms, signal);
+      return this.localFallback.transcribeClip(clip, this.callbacks, signal);
     }
   }
 

@@ -26,7 +26,7 @@ export class LocalSpeechRecognitionProvider implements TranscriptionProvider {
   }
 
   /** The model takes no vocabulary, so the names are mended afterwards. */
-  async transcribeClip(clip: Uint8Array, keyterms: () => string[], signal: AbortSignal): Promise<Transcript> {
+  async transcribeClip(clip: Uint8Array, callbacks: TranscriptionCallbacks, signal: AbortSignal): Promise<Transcript> {
     const requestId = ++nextTranscriptionRequestId;
     const events: AsyncIterable<AudioEvent[]> = on(audioWindowBridge, 'audioEvent', { signal });
     void audioWindowBridge.send({ type: 'transcribe', requestId, modelId: this.modelId, pcm16Data: clip });
@@ -34,7 +34,7 @@ export class LocalSpeechRecognitionProvider implements TranscriptionProvider {
     for await (const [event] of events) {
       if (event?.type === 'transcriptionError' && event.requestId === requestId) throw new Error(event.message);
       if (event?.type === 'transcriptionResult' && event.requestId === requestId) {
-        return { text: correctTranscript(event.text, keyterms()) };
+        return { text: correctTranscript(event.text, callbacks.keyterms(), callbacks) };
       }
     }
     throw new Error('The audio window went away');
@@ -52,6 +52,6 @@ class LocalSpeechRecognitionSession extends ClipTranscriptionSession {
   }
 
   protected transcribe(clip: Uint8Array, signal: AbortSignal): Promise<Transcript> {
-    return this.provider.transcribeClip(clip, this.callbacks.keyterms, signal);
+    return this.provider.transcribeClip(clip, this.callbacks, signal);
   }
 }

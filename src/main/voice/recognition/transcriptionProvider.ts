@@ -1,6 +1,8 @@
 export interface TranscriptionCallbacks {
   /** The names and words to listen for at this moment. */
   keyterms(): string[];
+  /** The words are a call's, and must stay out of the log. */
+  isOffTheRecord?: boolean;
   /** Everything heard so far, not a delta. */
   onTranscriptUpdate?(text: string): void;
   /** The speaker paused and every word so far is settled. Only a live recognizer knows this. */

@@ -12,7 +12,11 @@ interface Token {
 }
 
 /** Respells the words that sound like one of `names`, for a recognizer that cannot be given a vocabulary. */
-export function correctTranscript(transcript: string, names: readonly string[]): string {
+export function correctTranscript(
+  transcript: string,
+  names: readonly string[],
+  { isOffTheRecord = false } = {},
+): string {
   const tokens = tokenize(normalizePavuName(transcript));
   const words = tokens.filter((token) => token.isWord);
   const wordsOfNames = names.map((name) => name.trim().split(/\s+/));
@@ -38,7 +42,7 @@ export function correctTranscript(transcript: string, names: readonly string[]):
     }
   }
 
-  if (changes.length > 0) console.log(`🔤 Heard ${changes.join(', ')}`);
+  if (changes.length > 0 && !isOffTheRecord) console.log(`🔤 Heard ${changes.join(', ')}`);
   return tokens.map((token) => token.text).join('');
 }
 

@@ -1,3 +1,4 @@
+import { WhisperView } from '../whisper/tab/WhisperView';
 import type { ComponentType } from 'react';
 import { IntegrationsSection } from '../integrations/IntegrationsSection';
 import { MapView } from '../places/MapView';
@@ -24,4 +25,5 @@ interface Slots {
 }
 
 /** The views and sections that belong to other areas. This is the control center's only tie to them. */
-export const slots: Slots = { MapView, IntegrationsSection };
+export const slots: Slots = {
+  WhisperView, MapView, IntegrationsSection };

@@ -47,5 +47,5 @@ export interface TasksViewProps extends ControlCenterViewProps {
 
 export interface WhisperViewProps extends ControlCenterViewProps {
   selectedSessionId: string | null;
-  onSelectSession(sessionId: string): void;
+  onSelectSession(sessionId: string | null): void;
 }

@@ -1,0 +1,68 @@
+import type { WhisperSession } from '@common/whisper/whisperSession';
+import { isWhisperPanelShown, type WhisperState } from '@common/whisper/whisperState';
+import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { warnOfMissingHandler } from '@main/shell/requests/missingHandlers';
+import { connectedCalendar } from '@main/whisper/calendar/connectedCalendar';
+import type { WhisperManagerHost } from '@main/whisper/whisperManager';
+import { desktop } from '@platform/desktop';
+import type { CompanionManager } from '../companionManager';
+
+export function whisperHostOf(companion: CompanionManager): WhisperManagerHost {
+  const { transcriptionProvider, buildTranscriptionKeyterms } = companion.zerirDictationManager;
+  return {
+    transcriptionProvider,
+    calendar: connectedCalendar,
+    isAvailable: () => companion.account.isSignedIn,
+    canStreamLive: () => transcriptionProvider.isCloudTranscriptionEnabled,
+    preferredMicrophoneLabel: companion.voiceSettings.getPreferredMicrophoneLabel,
+    keyterms: buildTranscriptionKeyterms,
+    runReplyTurn: (reply, prompt) => companion.whisperControls.runWhisperReplyTurn(reply, prompt),
+    modelClient: () => companion.brainSettings.buildActiveModelClient(),
+    speak: (line) => companion.speaker.speakStandalone(line),
+    prefetchMemory: (text) => companion.whisperMemory.prefetchWhisperMemory(text),
+    addTask: async () => warnOfMissingHandler('addTask'),
+  };
+}
+
+export function wireWhisper(companion: CompanionManager): void {
+  const { whisperManager, whisperControls, whisperMemory, account, activity, speechOutput } = companion;
+  const refresh = () => whisperManager.refresh();
+
+  companion.store.updateState({ whisper: whisperManager.state });
+  whisperManager.on('change', (whisper) => followWhisper(companion, whisper));
+  whisperManager.history.on('ended', (session) => notifyOfWriteUp(companion, session));
+  account.on('signedIn', refresh).on('signedOut', refresh).on('configChanged', refresh);
+  account.on('userChanged', () => whisperMemory.forget());
+  integrationManager.on('change', refresh);
+
+  activity.on('recomputed', () => {
+    whisperManager.callListener.setPavuSpeaking(speechOutput.isSpeaking);
+    whisperManager.callListener.setUserTalkingToPavu(activity.isDictating);
+  });
+  companion.globalPushToTalkShortcutMonitor.on('chord', (chord) => whisperControls.handleShortcutChord(chord));
+  companion.interruptions.on('escaped', () => {
+    // In one of the panel's text fields, Escape only leaves the field.
+    if (!companion.overlayWindowManager.isKeyboardLent) whisperManager.dismissReply();
+  });
+}
+
+function followWhisper(companion: CompanionManager, whisper: WhisperState): void {
+  const { store, speechOutput, overlay, windDown, whisperManager } = companion;
+  const wasPanelShown = isWhisperPanelShown(store.getState().whisper);
+  store.updateState({ whisper });
+  speechOutput.setMuted(whisperManager.isOn);
+
+  // The panel lives in the overlay, which is not on screen by itself when the orb is turned off.
+  if (isWhisperPanelShown(whisper) === wasPanelShown) return;
+  if (wasPanelShown) windDown.scheduleWindDown();
+  else overlay.showForInteraction();
+}
+
+function notifyOfWriteUp(companion: CompanionManager, { id: sessionId, title, summary }: WhisperSession): void {
+  desktop().notifications.show({
+    title: `${title}: write-up ready`,
+    body: summary?.split(/(?<=\.)\s/, 1)[0] ?? 'Open Whisper to see it.',
+    isSilent: true,
+    onClick: () => companion.openControlCenter({ view: 'whisper', sessionId }),
+  });
+}

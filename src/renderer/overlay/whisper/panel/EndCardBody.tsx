@@ -1,0 +1,76 @@
+import { formatMeetingDuration } from '@common/dayLabels';
+import type { WhisperSession } from '@common/whisper/whisperSession';
+import { Button } from '@renderer/shared/Button';
+import { sendAction } from '@renderer/shared/pavuBridge';
+import { ChevronRight } from 'lucide-react';
+import { openControlCenterAt } from '../../controlCenter/pendingRoute';
+import { BulletList } from '../atoms/BulletList';
+import { ErrorLine, WritingUp } from '../atoms/notices';
+import { Section } from '../atoms/Section';
+import { lensAndCount } from '../labels';
+
+const dismiss = () => sendAction({ type: 'dismissWhisperEndCard' });
+
+export function EndCardBody({ session }: { session: WhisperSession }) {
+  const { id, title, durationSeconds, lens, whisperCount, status, summary, questionsAsked, tasks, coaching } = session;
+
+  function openInWhisper() {
+    openControlCenterAt({ view: 'whisper', sessionId: id });
+    dismiss();
+  }
+
+  return (
+    <>
+      <div className="flex max-h-[calc(100vh-260px)] flex-col gap-4 overflow-y-auto pb-4 text-[14px] leading-5 *:shrink-0">
+        <div className="px-1">
+          <p className="whisper-caption text-whisper-blue">Write-up</p>
+          <h3 className="wrap-anywhere mt-1 font-semibold text-[20px] leading-6.5 tracking-tight">{title}</h3>
+          <p className="mt-1 text-[13px] text-pavu-text-secondary">
+            {formatMeetingDuration(durationSeconds)} · {lensAndCount(lens, whisperCount)}
+          </p>
+        </div>
+        {status === 'summarizing' && <WritingUp />}
+        {summary && (
+          <p className="whisper-paper select-text whitespace-pre-line rounded-2xl px-4 py-3.5 text-[15px] leading-[22px]">
+            {summary}
+          </p>
+        )}
+        <div className="flex flex-col gap-4 px-1 empty:hidden">
+          {status === 'failed' && <ErrorLine>Couldn't write this one up. The whispers are kept.</ErrorLine>}
+          {questionsAsked.length > 0 && <FoldedList title="They asked" items={questionsAsked} />}
+          {tasks.length > 0 && (
+            <Section title="To do">
+              <BulletList items={tasks} />
+            </Section>
+          )}
+          {lens === 'interview' && coaching && (
+            <Section title="How it went">
+              <p className="select-text text-pavu-text-secondary">{coaching}</p>
+            </Section>
+          )}
+        </div>
+      </div>
+      <div className="flex gap-2">
+        <Button className="flex-1" onClick={openInWhisper}>
+          Open in Whisper
+        </Button>
+        <Button variant="ghost" onClick={dismiss}>
+          Dismiss
+        </Button>
+      </div>
+    </>
+  );
+}
+
+function FoldedList({ title, items }: { title: string; items: string[] }) {
+  return (
+    <details className="group">
+      <summary className="whisper-caption flex w-fit cursor-pointer items-center gap-2 rounded-sm text-pavu-text-tertiary hover:text-pavu-text-primary">
+        {title}
+        <span className="text-pavu-text-secondary">{items.length}</span>
+        <ChevronRight aria-hidden size={13} className="group-open:rotate-90 motion-safe:transition" />
+      </summary>
+      <BulletList items={items} className="mt-2" />
+    </details>
+  );
+}

@@ -1,0 +1,43 @@
+import type { DisplayPoint, DisplayRect } from '@common/geometry/spaces';
+import { isRecord, tryParseJson } from '@common/json';
+
+export const panelWidth = 480;
+const edgeMargin = 16;
+
+/** Against the right edge, halfway down. */
+export function defaultPosition(panelHeight: number, bounds: DisplayRect): DisplayPoint {
+  return { x: bounds.x + bounds.width - panelWidth - edgeMargin, y: bounds.y + (bounds.height - panelHeight) / 2 };
+}
+
+/** A panel too large for the bounds keeps its top left corner inside, where its handle is. */
+export function clampIntoBounds(point: DisplayPoint, panelHeight: number, bounds: DisplayRect): DisplayPoint {
+  const along = (position: number, start: number, freeRoom: number) =>
+    Math.round(Math.max(start + edgeMargin, Math.min(position, start + freeRoom - edgeMargin)));
+  return {
+    x: along(point.x, bounds.x, bounds.width - panelWidth),
+    y: along(point.y, bounds.y, bounds.height - panelHeight),
+  };
+}
+
+export function loadPosition(displayKey: string): DisplayPoint | null {
+  try {
+    const stored = tryParseJson(localStorage.getItem(positionStorageKey(displayKey)) ?? '');
+    const { x, y } = isRecord(stored) ? stored : {};
+    return typeof x === 'number' && typeof y === 'number' ? { x, y } : null;
+  } catch {
+    // Without storage the panel stands at its default place.
+    return null;
+  }
+}
+
+export function savePosition(displayKey: string, position: DisplayPoint): void {
+  try {
+    localStorage.setItem(positionStorageKey(displayKey), JSON.stringify(position));
+  } catch {
+    // The panel stays where it was put, only not for the next time.
+  }
+}
+
+function positionStorageKey(displayKey: string): string {
+  return `pavu.whisperPanel.position.${displayKey}`;
+}

@@ -1,0 +1,28 @@
+import { useEffect, useState } from 'react';
+
+const copiedForMs = 1500;
+
+/** `isCopied` holds for a moment after a copy that worked. */
+export function useCopy(text: string): { isCopied: boolean; copy(): void } {
+  const [isCopied, setIsCopied] = useState(false);
+
+  useEffect(() => {
+    if (!isCopied) return;
+    const timer = setTimeout(() => setIsCopied(false), copiedForMs);
+    return () => clearTimeout(timer);
+  }, [isCopied]);
+
+  return { isCopied, copy: () => setIsCopied(copyText(text)) };
+}
+
+/** `navigator.clipboard` needs focus and a permission, and an overlay has neither. The copy command needs only a click. */
+function copyText(text: string): boolean {
+  const supplyText = (event: ClipboardEvent) => {
+    event.clipboardData?.setData('text/plain', text);
+    event.preventDefault();
+  };
+  document.addEventListener('copy', supplyText);
+  const isCopied = document.execCommand('copy');
+  document.removeEventListener('copy', supplyText);
+  return isCopied;
+}

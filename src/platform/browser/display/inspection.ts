@@ -63,7 +63,12 @@ function textLines() {
 }
 
 export const inspection = {
-  frontWindow: () => ({ appName: 'Letters', title: find('h1', HTMLElement).textContent, bounds: frameOf(sampleApp) }),
+  // With `data-app` a journey makes the sample app pass for another.
+  frontWindow: () => ({
+    appName: sampleApp.dataset.app ?? 'Letters',
+    title: find('h1', HTMLElement).textContent,
+    bounds: frameOf(sampleApp),
+  }),
   focusedElement: () => (sampleAppFocus() === sampleApp ? null : describe(sampleAppFocus())),
   elementAt({ x, y }) {
     const hit = document.elementsFromPoint(x, y).find((element) => sampleApp.contains(element));

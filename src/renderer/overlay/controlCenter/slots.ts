@@ -1,7 +1,7 @@
-import { WhisperView } from '../whisper/tab/WhisperView';
 import type { ComponentType } from 'react';
 import { IntegrationsSection } from '../integrations/IntegrationsSection';
 import { MapView } from '../places/MapView';
+import { WhisperView } from '../whisper/tab/WhisperView';
 import type {
   AgentsViewProps,
   DeskViewProps,
@@ -26,4 +26,7 @@ interface Slots {
 
 /** The views and sections that belong to other areas. This is the control center's only tie to them. */
 export const slots: Slots = {
-  WhisperView, MapView, IntegrationsSection };
+  WhisperView,
+  MapView,
+  IntegrationsSection,
+};

@@ -18,7 +18,7 @@ export function DaughterOrbs() {
 
   return (
     <>
-      <canvas ref={canvasRef} data-daughters className="absolute top-0 left-0 max-w-none" />
+      <canvas ref={canvasRef} className="absolute top-0 left-0 max-w-none" />
       {pillCount > 0 && <OverflowPill row={layer.row} count={pillCount} />}
       {lastHovered && (
         <DaughterTooltip row={layer.row} target={lastHovered} pillCount={pillCount} isShown={isHovered} />

@@ -13,6 +13,9 @@ const edgeFadePx = 28;
 /** A little longer than the tabs take to change their widths. */
 const recenterDelayMs = 220;
 
+/** Every view draws a row of its own. Each starts where the last one stood, so that the tabs stay under the pointer. */
+let lastScrollLeft = 0;
+
 const scrollBehavior = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth');
 
 /** The tabs of a view's left column: icons in a row that scrolls, the current one with its label. */
@@ -21,6 +24,10 @@ export function ColumnTabRow({ tabs, current, onSelect }: TabListProps) {
   const { left, right } = useOverflow(rowRef);
   const isOverflowing = left || right;
   const scrollBy = (step: number) => rowRef.current?.scrollBy({ left: step, behavior: scrollBehavior() });
+
+  useLayoutEffect(() => {
+    if (isOverflowing) rowRef.current?.scrollTo({ left: lastScrollLeft });
+  }, [isOverflowing]);
 
   useEffect(() => {
     const timer = setTimeout(() => centerTab(rowRef.current, current), recenterDelayMs);
@@ -35,6 +42,9 @@ export function ColumnTabRow({ tabs, current, onSelect }: TabListProps) {
         role="tablist"
         aria-label="Views"
         onKeyDown={moveTabFocus}
+        onScroll={({ currentTarget }) => {
+          lastScrollLeft = currentTarget.scrollLeft;
+        }}
         className="relative min-w-0 flex-1 overflow-x-auto overscroll-contain [scrollbar-width:none]"
         style={isOverflowing ? { maskImage: edgeFade(left, right) } : undefined}
       >

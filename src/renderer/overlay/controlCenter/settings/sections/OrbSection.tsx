@@ -9,7 +9,9 @@ import type { SectionProps } from '../../viewProps';
 export function OrbSection({ companionState: state }: SectionProps) {
   const { portalSummon, computerUse } = state.cloud.featureFlags;
   const isMoved = Object.keys(state.orbHomeByDisplay).length > 0;
-  const stealthHint = `Pavu ${state.isStealthModeEnabled ? 'stays out of' : 'shows up in'} screenshots, recordings and screen shares`;
+  const stealthHint = state.isStealthModeEnabled
+    ? 'Pavu stays out of screenshots, recordings and screen shares'
+    : 'Pavu shows up in screenshots, recordings and screen shares';
   const positionHint = isMoved ? 'Resting where you dropped it' : 'Docked at the right edge of the screen';
   const portalHint = portalSummon
     ? 'Circle your pointer fast to open a portal and talk hands-free'

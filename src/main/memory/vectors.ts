@@ -15,7 +15,14 @@ export type EmbedTexts = (
 /** Both have unit length, so their dot product is the cosine. */
 export function cosineSimilarity(vectorA: Float32Array, vectorB: Float32Array): number {
   let product = 0;
-  for (let index = 0; index < vectorA.length; index++) product += (vectorA[index] ?? 0) * (vectorB[index] ?? 0);
+  // Four at a time, which the processor works out side by side. A recall spends half of its time here.
+  for (let index = 0; index < vectorA.length; index += 4) {
+    product +=
+      (vectorA[index] ?? 0) * (vectorB[index] ?? 0) +
+      (vectorA[index + 1] ?? 0) * (vectorB[index + 1] ?? 0) +
+      (vectorA[index + 2] ?? 0) * (vectorB[index + 2] ?? 0) +
+      (vectorA[index + 3] ?? 0) * (vectorB[index + 3] ?? 0);
+  }
   return product;
 }
 

@@ -167,7 +167,7 @@ describe('the database file', () => {
     const writer = spawn(process.execPath, [
       '--import',
       './config/runTypeScript.ts',
-      'dev/testing/endlessMemoryWriter.ts',
+      'src/main/memory/local/endlessWriter.fixture.ts',
       path,
     ]);
     onTestFinished(() => void writer.kill('SIGKILL'));

@@ -1,5 +1,5 @@
-import { LocalMemoryStore } from '@main/memory/local/localMemoryStore';
-import { MemoryTables } from '@main/memory/local/memoryTables';
+import { LocalMemoryStore } from './localMemoryStore';
+import { MemoryTables } from './memoryTables';
 
 // A process to be killed: it stores facts in the database that its argument names, and prints each id once it is stored.
 const store = new LocalMemoryStore(new MemoryTables(process.argv[2] ?? ':memory:'), async () => null);

@@ -48,6 +48,7 @@ export class DrawingStudio {
   async draw(program: string, turnKey = `turn-${++this.turnCount}`) {
     await loadSpareEngines();
     const firstEvent = this.events.length;
+    const beatDurationsMs: number[] = [];
     let spoken = '';
     const speak = (line: string) => {
       const offset = spoken.length;
@@ -58,7 +59,9 @@ export class DrawingStudio {
     this.director.beginCall({ turnKey, callKey: turnKey, screen: this.screen });
     for (const beat of splitProgram(program, true)) {
       const atSpokenOffset = beat.say ? speak(beat.say) : spoken.length;
+      const startedAt = performance.now();
       this.director.runBeat({ beat, atSpokenOffset, sayLength: beat.say?.length ?? 0, speak });
+      beatDurationsMs.push(performance.now() - startedAt);
     }
 
     const answer = this.director.finishCall();
@@ -67,6 +70,6 @@ export class DrawingStudio {
       items.filter((item): item is DrawingItemOf<Type> => item.type === type);
     /** The answer's notes as one text; empty when all went well. */
     const notes = / Notes: (.*)\.$/s.exec(answer.text)?.[1] ?? '';
-    return { items, all, answer, notes, spoken: spoken.trim() };
+    return { items, all, answer, notes, spoken: spoken.trim(), beatDurationsMs };
   }
 }

@@ -6,10 +6,10 @@ import type { PenPoint, Reveals } from '../drawing/timeline';
 import type { FrameInfo, StageBounds } from './frameInfo';
 import type { PartItem } from './model/partView';
 import type { FadeTimes } from './model/sceneModel';
-import type { InteractionPhase } from './sceneCamera';
+import type { InteractionPhase, StageMargins } from './sceneCamera';
 import type { SceneEffects } from './sceneEffects';
-import { hitRectOf, pillPosition } from './stage/freeStageLayout';
-import { type LabelRoom, layOutLabels } from './stage/labelLayout';
+import { hitRectOf, pillPosition, pillRise } from './stage/freeStageLayout';
+import { type LabelRoom, labelGap, layOutLabels } from './stage/labelLayout';
 import { estimateLabelWidth, type LabelledPart, StageLabels, type StageLabelsHandle } from './stage/StageLabels';
 import { TitlePill } from './stage/TitlePill';
 import { useSceneRenderer } from './stage/useSceneRenderer';
@@ -36,6 +36,8 @@ interface SceneStageProps {
 }
 
 const displayMargin = 8;
+/** A card reaches at least 16 points beyond its stage, and labels may use some of that. */
+const cardOverhang = 8;
 /** The pen hovers a little right of and above the part that is popping in. */
 const penLift = 18;
 
@@ -54,6 +56,7 @@ export function SceneStage(props: SceneStageProps) {
     size: scene.rect,
     isReducedMotion,
     isOnLightBackdrop: isOnPaper || scene.tone === 'light',
+    marginsFor: isOnPaper ? marginsOnCard : () => ({ beside: 0, above: pillRise }),
     onInteraction: props.onInteraction,
     onFrame({ bounds, anchors, activePoint }: FrameInfo) {
       const key = anchors.map(({ partId, label }) => `${partId}:${label}`).join('|');
@@ -106,6 +109,11 @@ export function SceneStage(props: SceneStageProps) {
   );
 }
 
+function marginsOnCard(labels: string[]): StageMargins {
+  const needs = labels.map((label) => estimateLabelWidth(label, true) + labelGap - cardOverhang);
+  return { beside: Math.max(0, ...needs), above: 0 };
+}
+
 /** Labels stay on their card; those of a free stage only have to stay on the display. */
 function labelRoomOf({ scene: { rect, paperId }, offset, displayWidth }: SceneStageProps): LabelRoom {
   const isOnPaper = paperId !== undefined;
@@ -114,7 +122,7 @@ function labelRoomOf({ scene: { rect, paperId }, offset, displayWidth }: SceneSt
     width: rect.width,
     height: rect.height,
     limits: isOnPaper
-      ? { left: 0, right: rect.width }
+      ? { left: -cardOverhang, right: rect.width + cardOverhang }
       : { left: displayMargin - stageX, right: displayWidth - displayMargin - stageX },
     widthOf: (label) => estimateLabelWidth(label, isOnPaper),
   };

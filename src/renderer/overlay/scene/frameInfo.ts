@@ -1,6 +1,7 @@
 import type { Point } from '@common/geometry/point';
 import { boundsOfPoints, type Size } from '@common/geometry/rect';
 import { Box3, type Camera, Matrix4, Vector3 } from 'three';
+import type { ModelExtent } from './model/modelExtent';
 import type { PartMesh, PartView } from './model/partView';
 import type { SceneModel } from './model/sceneModel';
 
@@ -31,19 +32,20 @@ export interface FrameInfo {
 
 interface Frame {
   model: SceneModel;
-  frameBox: Box3;
+  extent: ModelExtent | null;
   active: PartView | null;
   camera: Camera;
   size: Size;
   now: number;
 }
 
+const rimPointCount = 48;
 /** How far out a glowing ring is still bright. */
 const glowReach = 0.62;
 /** How far along a tube its label points. */
 const tubeAnchorShare = 0.75;
 
-export function frameInfo({ model, frameBox, active, camera, size, now }: Frame): FrameInfo {
+export function frameInfo({ model, extent, active, camera, size, now }: Frame): FrameInfo {
   const fromView = (seen: Vector3): Point => {
     const { x, y } = seen.clone().applyMatrix4(camera.projectionMatrix);
     return { x: ((1 + x) / 2) * size.width, y: ((1 - y) / 2) * size.height };
@@ -61,18 +63,23 @@ export function frameInfo({ model, frameBox, active, camera, size, now }: Frame)
     return [{ partId: id, label, isText, ...endAt(0), left: endAt(-reach), right: endAt(reach) }];
   });
 
-  const corners = shown.length === 0 || frameBox.isEmpty() ? null : cornersOf(frameBox, model.root.position);
+  const outline = shown.length > 0 && extent ? outlineOf(extent, model.root.position.y) : null;
   return {
-    bounds: corners && stageBoundsOf(corners.map(project)),
+    bounds: outline && stageBoundsOf(outline.map(project)),
     anchors,
     activePoint: active && project(active.node.getWorldPosition(new Vector3())),
   };
 }
 
-function cornersOf({ min, max }: Box3, offset: Vector3): Vector3[] {
-  return [min.x, max.x].flatMap((x) =>
-    [min.y, max.y].flatMap((y) => [min.z, max.z].map((z) => new Vector3(x, y, z).add(offset))),
-  );
+/** The rims of the upright cylinder around the model. Unlike a box's corners they hold still as it turns. */
+function outlineOf({ box, levelRadius }: ModelExtent, lift: number): Vector3[] {
+  const center = box.getCenter(new Vector3());
+  return Array.from({ length: 2 * rimPointCount }, (_, index) => {
+    const height = (index < rimPointCount ? box.min.y : box.max.y) + lift - center.y;
+    return new Vector3()
+      .setFromCylindricalCoords(levelRadius, (2 * Math.PI * index) / rimPointCount, height)
+      .add(center);
+  });
 }
 
 function stageBoundsOf(points: Point[]): StageBounds {

@@ -1,8 +1,16 @@
+import type { Size } from '@common/geometry/rect';
 import { lerp } from '@common/numbers';
-import { type Box3, MathUtils, PerspectiveCamera, Sphere, Vector3 } from 'three';
+import { MathUtils, PerspectiveCamera, Vector3 } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
+import type { ModelExtent } from './model/modelExtent';
 
 export type InteractionPhase = 'start' | 'end';
+
+/** The points that the model leaves clear on either side, and above and below. */
+export interface StageMargins {
+  beside: number;
+  above: number;
+}
 
 interface CameraListener {
   onInteraction(phase: InteractionPhase): void;
@@ -16,8 +24,15 @@ const flatViewDirection = new Vector3(0.55, 1.45, 1.25).normalize();
 const flatShare = 0.22;
 const minimumFramingRadius = 0.4;
 const framingMargin = 1.12;
+/** Whatever margins are asked for, a model keeps this share of the stage. */
+const minimumModelShare = 0.42;
 /** The share of the way that is eased in a sixtieth of a second. */
 const easingShare = 0.08;
+
+/** From how far a sphere spans this share of the stage's height. */
+function distanceToFit(radius: number, share: number): number {
+  return radius / Math.sin(Math.atan(Math.tan(MathUtils.degToRad(cameraFov / 2)) * share));
+}
 
 /** Frames the model, turns it slowly once it is built, and gives way to the user's own turning and zooming. */
 export class SceneCamera {
@@ -30,6 +45,9 @@ export class SceneCamera {
   private readonly goalTarget = new Vector3(0, 0.8, 0);
   private goalDirection = viewDirection;
   private goalDistance = 7;
+  private levelRadius = 0;
+  private margins: StageMargins = { beside: 0, above: 0 };
+  private size: Size = { width: 1, height: 1 };
 
   constructor(canvas: HTMLElement | null, listener: CameraListener) {
     this.controls = Object.assign(new OrbitControls(this.camera, canvas), {
@@ -54,17 +72,19 @@ export class SceneCamera {
   }
 
   /** The camera eases there over the next frames. */
-  frame(box: Box3): void {
+  frame({ box, radius, levelRadius }: ModelExtent, margins: StageMargins): void {
     const { x, y, z } = box.getSize(new Vector3());
-    const sphere = box.getBoundingSphere(new Sphere());
     this.goalDirection = y < flatShare * Math.max(x, z) ? flatViewDirection : viewDirection;
-    this.goalTarget.copy(sphere.center);
-    this.framingRadius = Math.max(minimumFramingRadius, sphere.radius);
+    box.getCenter(this.goalTarget);
+    this.framingRadius = Math.max(minimumFramingRadius, radius);
+    this.levelRadius = levelRadius;
+    this.margins = margins;
     this.applyFraming();
   }
 
-  setAspect(aspect: number): void {
-    this.camera.aspect = aspect;
+  resize(size: Size): void {
+    this.size = size;
+    this.camera.aspect = size.width / size.height;
     this.applyFraming();
     this.jumpToGoal();
   }
@@ -89,9 +109,13 @@ export class SceneCamera {
   }
 
   private applyFraming(): void {
-    const halfVertical = MathUtils.degToRad(cameraFov / 2);
-    const halfHorizontal = Math.atan(Math.tan(halfVertical) * this.camera.aspect);
-    this.goalDistance = (this.framingRadius / Math.sin(Math.min(halfVertical, halfHorizontal))) * framingMargin;
+    const { aspect } = this.camera;
+    const shareLeftBy = (margin: number, side: number) => Math.max(minimumModelShare, 1 - (2 * margin) / side);
+    this.goalDistance = Math.max(
+      distanceToFit(this.framingRadius, Math.min(1, aspect)) * framingMargin,
+      distanceToFit(this.framingRadius, shareLeftBy(this.margins.above, this.size.height)),
+      distanceToFit(this.levelRadius, aspect * shareLeftBy(this.margins.beside, this.size.width)),
+    );
     // A very large model must not fall behind the far plane, nor be zoomed out of sight.
     this.controls.maxDistance = 4 * this.goalDistance;
     this.camera.far = Math.max(400, this.controls.maxDistance + this.framingRadius);

@@ -1,17 +1,18 @@
 import type { Size } from '@common/geometry/rect';
-import { Box3 } from 'three';
 import type { Reveals } from '../drawing/timeline';
 import { type FrameInfo, frameInfo } from './frameInfo';
+import type { ModelExtent } from './model/modelExtent';
 import type { PartItem, PartView } from './model/partView';
 import { type FadeTimes, SceneModel } from './model/sceneModel';
 import { ratioFor } from './painting/pixelRatio';
 import { ScenePainter } from './painting/scenePainter';
-import { type InteractionPhase, SceneCamera } from './sceneCamera';
+import { type InteractionPhase, SceneCamera, type StageMargins } from './sceneCamera';
 import type { SceneEffects } from './sceneEffects';
 
 interface RendererOptions {
   onFrame(info: FrameInfo): void;
   onInteraction(phase: InteractionPhase): void;
+  marginsFor(labels: string[]): StageMargins;
   isReducedMotion: boolean;
   /** The model stands on a light backdrop: a card, or a light part of the screen. */
   isOnPaper: boolean;
@@ -33,7 +34,7 @@ export class SceneRenderer {
   private readonly model: SceneModel;
   private readonly view: SceneCamera;
   private readonly isStill: boolean;
-  private frameBox = new Box3();
+  private extent: ModelExtent | null = null;
   private size: Size = { width: 1, height: 1 };
   private deviceRatio = 1;
   private renderRatio = 0;
@@ -65,7 +66,7 @@ export class SceneRenderer {
     this.size = { width: Math.max(1, Math.round(width)), height: Math.max(1, Math.round(height)) };
     this.deviceRatio = pixelRatio;
     this.renderRatio = 0;
-    this.view.setAspect(this.size.width / this.size.height);
+    this.view.resize(this.size);
     this.wake();
   }
 
@@ -97,11 +98,11 @@ export class SceneRenderer {
   };
 
   private measureAndFrame(): void {
-    const box = this.model.measure();
-    if (box.isEmpty()) return;
-    this.frameBox = box;
-    this.view.frame(box);
-    this.painter?.shadow.placeUnder(box);
+    const extent = this.model.measure();
+    if (!extent) return;
+    this.extent = extent;
+    this.view.frame(extent, this.options.marginsFor(this.model.labels));
+    this.painter?.shadow.placeUnder(extent.box);
   }
 
   /** `null` when the model will not turn by itself. */
@@ -137,7 +138,7 @@ export class SceneRenderer {
   }
 
   private render(now: number, isMoving: boolean, active: PartView | null): void {
-    const { model, frameBox, size } = this;
+    const { model, extent, size } = this;
     const { camera } = this.view;
     const ratio = ratioFor(size, this.deviceRatio, isMoving);
     if (ratio !== this.renderRatio) this.painter?.applyRatio(size, ratio);
@@ -145,6 +146,6 @@ export class SceneRenderer {
     this.lastRenderMs = now;
     if (this.painter) this.painter.render(camera);
     else model.updateMatrices();
-    this.options.onFrame(frameInfo({ model, frameBox, active, camera, size, now }));
+    this.options.onFrame(frameInfo({ model, extent, active, camera, size, now }));
   }
 }

@@ -11,7 +11,7 @@ import { isRecord } from '@common/json';
 import { clamp, isFiniteNumber } from '@common/numbers';
 import { oneOf } from '../../ops/values';
 import { maximumPaperLengths as lengths, textWidthRange, tokenCounts } from '../../paperLimits';
-import { idOf, numberOr, type Options, optionsOf, pointOf, textOf } from '../arguments';
+import { idOf, numberOr, numberWithin, type Options, optionsOf, pointOf, textOf } from '../arguments';
 import {
   characterWidthEm,
   colorOf,
@@ -78,7 +78,7 @@ export function arrow(sheet: PaperSheet, fromArgument: unknown, toArgument: unkn
       label: optionalText(options.label, lengths.label),
       color: colorOf(options),
       dashed: Boolean(options.dashed),
-      bend: clamp(numberOr(options.bend, 0), -1, 1),
+      bend: numberWithin(options.bend, 0, -1, 1),
       double: Boolean(options.double),
       tokens: tokensOf(options.tokens),
     },

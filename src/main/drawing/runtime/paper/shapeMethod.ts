@@ -5,7 +5,7 @@ import { boundsOfPoints, rectCenter } from '@common/geometry/rect';
 import { clamp, lerp } from '@common/numbers';
 import { oneOf } from '../../ops/values';
 import { maximumPaperLengths, maximumShapePoints } from '../../paperLimits';
-import { numberOr, type Options, optionsOf, pointOf, pointsOf, textOf } from '../arguments';
+import { numberOr, numberWithin, type Options, optionsOf, pointOf, pointsOf, textOf } from '../arguments';
 import { rad } from '../arithmetic';
 import { centerOn } from './itemMethods';
 import { colorOf, optionalText } from './paperOptions';
@@ -112,7 +112,7 @@ function lineEnds({ x, y, r }: Circle, options: Options): PointPair[] {
 function wavePoints({ x, y, r }: Circle, options: Options): PointPair[] {
   const [fromX, fromY] = pointOf(options.from) ?? [x - 2 * r, y];
   const [toX, toY] = pointOf(options.to) ?? [x + 2 * r, y];
-  const waves = clamp(numberOr(options.waves, 3), 0.5, 20);
+  const waves = numberWithin(options.waves, 3, 0.5, 20);
   const swing = numberOr(options.amplitude, usualAmplitude) / (Math.hypot(toX - fromX, toY - fromY) || 1);
   return sample(waves * stepsPerWave, (share) => {
     const aside = Math.sin(share * waves * fullTurn) * swing;
@@ -121,7 +121,7 @@ function wavePoints({ x, y, r }: Circle, options: Options): PointPair[] {
 }
 
 function spiralPoints({ x, y, r }: Circle, options: Options): PointPair[] {
-  const turns = clamp(numberOr(options.turns, 3), 0.5, 10);
+  const turns = numberWithin(options.turns, 3, 0.5, 10);
   return sample(turns * stepsPerTurn, (share) => {
     const angle = share * turns * fullTurn;
     return [x + r * share * Math.cos(angle), y + r * share * Math.sin(angle)];

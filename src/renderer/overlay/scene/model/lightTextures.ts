@@ -25,6 +25,8 @@ export function blobTexture({ r, g, b }: Color, innerAlpha: number): Texture {
     const gradient = context.createRadialGradient(center, center, 0, center, center, center);
     gradient.addColorStop(0, cssColor([r, g, b], innerAlpha));
     gradient.addColorStop(0.45, cssColor([r, g, b], 0.45 * innerAlpha));
+    // A straight fall to nothing would show as a rim once the light is encoded for the screen.
+    gradient.addColorStop(0.72, cssColor([r, g, b], 0.11 * innerAlpha));
     gradient.addColorStop(1, cssColor([r, g, b], 0));
     context.fillStyle = gradient;
     context.fillRect(0, 0, blobPixels, blobPixels);

@@ -19,6 +19,7 @@ import {
   Vector3,
 } from 'three';
 import { RoundedBoxGeometry } from 'three/addons/geometries/RoundedBoxGeometry.js';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 
 /** A rounding smaller than this cannot be seen, so the edge stays sharp. */
 const minimumBevel = 0.004;
@@ -64,7 +65,11 @@ const geometryByShape: Record<ScenePartShape, (part: ScenePart) => BufferGeometr
     if (points.length < 2) return null;
     const stops = points.map(([x = 0, y = 0, z = 0]) => new Vector3(x, y, z));
     const path = new CatmullRomCurve3(stops, closed, 'centripetal');
-    return new TubeGeometry(path, clamp(6 * points.length, 48, 900), Math.max(minimumTubeRadius, radius), 12, closed);
+    const thickness = Math.max(minimumTubeRadius, radius);
+    const tube = new TubeGeometry(path, clamp(6 * points.length, 48, 900), thickness, 12, closed);
+    // An open end would show the tube to be hollow.
+    const capAt = (share: number) => new SphereGeometry(thickness, 12, 8).translate(...path.getPoint(share).toArray());
+    return closed ? tube : mergeGeometries([tube, capAt(0), capAt(1)]);
   },
   lathe: ({ points = [] }) => {
     if (points.length < 2) return null;

@@ -10,6 +10,7 @@ import {
   OneFactor,
   Sprite,
   SpriteMaterial,
+  SRGBColorSpace,
   SrcAlphaFactor,
   type Texture,
   ZeroFactor,
@@ -59,6 +60,8 @@ const environmentStrength = 0.42;
 const guideOpacity = 0.6;
 const paintedGlowOpacity = 0.92;
 const paintedHaloOpacity = 0.45;
+const palestPaint = 0.6;
+const whiteAsPaint = new Color('#8b7cf0');
 const glowTint = new Color('#fff4d0');
 /** A glowing part below this size is a spark: dimmer, and without a halo. */
 const largeGlowSize = 0.11;
@@ -72,6 +75,17 @@ export function parseColor(text: string): Color | null {
   return Number.isNaN(color.r) ? null : color;
 }
 
+export function luminanceOf({ r, g, b }: Color): number {
+  return 0.2126 * r + 0.7152 * g + 0.0722 * b;
+}
+
+/** A pale light, deepened until it shows on white. */
+function asPaint(color: Color): Color {
+  const { h, s, l } = color.getHSL({ h: 0, s: 0, l: 0 }, SRGBColorSpace);
+  if (l <= palestPaint) return color;
+  return s === 0 ? whiteAsPaint.clone() : new Color().setHSL(h, s, palestPaint, SRGBColorSpace);
+}
+
 function colorOf(part: ScenePart): Color {
   return parseColor(part.color) ?? new Color('white');
 }
@@ -83,10 +97,10 @@ export function materialFor(part: ScenePart, { environment, isOnPaper }: Surroun
     return new MeshBasicMaterial({ color, opacity: guideOpacity, transparent: true, depthWrite: false });
   }
   if (part.material === 'glow') {
-    const glow = glowMaterial(part, color);
-    return isOnPaper ? Object.assign(glow, { opacity: paintedGlowOpacity }) : additive(glow);
+    if (!isOnPaper) return additive(glowMaterial(part, color, asLight(part, color)));
+    return Object.assign(glowMaterial(part, color, asPaint(color)), { opacity: paintedGlowOpacity });
   }
-  const isDark = 0.2126 * color.r + 0.7152 * color.g + 0.0722 * color.b < maximumDarkLuminance;
+  const isDark = luminanceOf(color) < maximumDarkLuminance;
   const finish = part.material === 'matte' && isDark ? darkMatte : finishes[part.material];
   const material = new MeshPhysicalMaterial({ color, envMap: environment, ...finish });
   material.envMapIntensity *= environmentStrength;
@@ -95,15 +109,19 @@ export function materialFor(part: ScenePart, { environment, isOnPaper }: Surroun
   return material;
 }
 
-function glowMaterial({ shape, size }: ScenePart, color: Color): MeshBasicMaterial {
+function asLight({ size }: ScenePart, color: Color): Color {
+  const brightness = Math.max(...size.slice(0, 3)) < largeGlowSize ? 0.8 : 1.15;
+  return color.clone().lerp(glowTint, 0.12).multiplyScalar(brightness);
+}
+
+function glowMaterial({ shape, size }: ScenePart, color: Color, plainColor: Color): MeshBasicMaterial {
   const unlit = { transparent: true, depthWrite: false };
   if (shape === 'ring' || shape === 'disk') {
     const [inner = 0.7, outer = 1] = size;
     const map = glowRingTexture(color, shape === 'ring' ? Math.max(0.05, inner / outer) : 0.08);
     return new MeshBasicMaterial({ ...unlit, map, opacity: shape === 'ring' ? 1 : 0.55, side: DoubleSide });
   }
-  const brightness = Math.max(...size.slice(0, 3)) < largeGlowSize ? 0.8 : 1.15;
-  return new MeshBasicMaterial({ ...unlit, color: color.lerp(glowTint, 0.12).multiplyScalar(brightness) });
+  return new MeshBasicMaterial({ ...unlit, color: plainColor });
 }
 
 /** The soft light around a glowing solid, which shows through the rest of the model. */
@@ -113,7 +131,11 @@ export function haloFor(part: ScenePart, { isOnPaper }: Surroundings): Sprite | 
   const isSolid = isSlender || compactShapes.has(part.shape);
   if (part.material !== 'glow' || !isSolid || Math.max(first, second) < largeGlowSize) return null;
 
-  const material = new SpriteMaterial({ map: blobTexture(colorOf(part), 0.4), depthTest: false, depthWrite: false });
+  const material = new SpriteMaterial({
+    map: blobTexture(isOnPaper ? asPaint(colorOf(part)) : colorOf(part), 0.4),
+    depthTest: false,
+    depthWrite: false,
+  });
   const halo = new Sprite(isOnPaper ? Object.assign(material, { opacity: paintedHaloOpacity }) : additive(material));
   const extent = isSlender ? 2 * first : Math.max(first, second, third);
   halo.scale.setScalar(Math.min(maximumHaloSide, 3.4 * extent));

@@ -1,8 +1,8 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
-import type { SceneMaterial, ScenePart } from '@common/drawing/scenePart';
+import type { ScenePart } from '@common/drawing/scenePart';
 import { type BufferGeometry, Euler, Group, MathUtils, Mesh, Quaternion, type Sprite, Vector3 } from 'three';
 import { geometryFor } from './partGeometry';
-import { haloFor, materialFor, type PartMaterial, type Surroundings } from './partMaterials';
+import { haloFor, luminanceOf, materialFor, type PartMaterial, type Surroundings } from './partMaterials';
 
 export type PartItem = DrawingItemOf<'part'>;
 export type PartMesh = Mesh<BufferGeometry, PartMaterial>;
@@ -10,9 +10,15 @@ export type PartViews = ReadonlyMap<string, PartView>;
 
 export const upAxis = new Vector3(0, 1, 0);
 
-/** What light passes through is drawn after what stops it. */
-const renderOrders: Partial<Record<SceneMaterial, number>> = { glass: 2, glow: 3 };
+/** Painted glows are drawn over the finished model, so that they get no outline. */
+export const paintedGlowLayer = 1;
 const haloRenderOrder = 4;
+
+/** What light passes through is drawn after what stops it, and a bright core after the flame around it. */
+function renderOrderOf({ material }: ScenePart, { color }: PartMaterial): number {
+  if (material === 'glow') return 3 + luminanceOf(color) / 2;
+  return material === 'glass' ? 2 : 0;
+}
 
 export function quaternionFromDegrees([x = 0, y = 0, z = 0]: readonly number[]): Quaternion {
   return new Quaternion().setFromEuler(new Euler(MathUtils.degToRad(x), MathUtils.degToRad(y), MathUtils.degToRad(z)));
@@ -53,8 +59,11 @@ export class PartView {
     geometry?.computeBoundingBox();
     this.mesh = geometry && new Mesh(geometry, materialFor(part, surroundings));
     this.halo = haloFor(part, surroundings);
-    if (this.mesh) this.node.add(Object.assign(this.mesh, { renderOrder: renderOrders[part.material] ?? 0 }));
+    if (this.mesh) this.node.add(Object.assign(this.mesh, { renderOrder: renderOrderOf(part, this.mesh.material) }));
     if (this.halo) this.node.add(Object.assign(this.halo, { renderOrder: haloRenderOrder }));
+    if (part.material === 'glow' && surroundings.isOnPaper) {
+      for (const glow of this.node.children) glow.layers.set(paintedGlowLayer);
+    }
 
     this.builtQuaternion = restingQuaternion(part);
     this.builtLength = part.size[1] ?? 1;

@@ -1,6 +1,7 @@
-import { Box3, Group, Vector3 } from 'three';
+import { Group, Vector3 } from 'three';
 import { fadeOutMs, type Reveals } from '../../drawing/timeline';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
+import { ExtentMeter, type ModelExtent } from './modelExtent';
 import { applyEffects } from './partEffects';
 import type { Surroundings } from './partMaterials';
 import { playMotions } from './partMotions';
@@ -71,8 +72,8 @@ export class SceneModel {
     for (const [id, view] of previous) if (this.views.get(id) !== view) view.dispose();
   }
 
-  /** The box around every part at full size, the planned ones too, so that the view stays put as the model grows. */
-  measure(): Box3 {
+  /** The room of every part at full size, the planned ones too, so that the view stays put as the model grows. */
+  measure(): ModelExtent | null {
     this.setHeight(0);
     for (const { pivot } of this.views.values()) {
       pivot.scale.setScalar(1);
@@ -80,13 +81,19 @@ export class SceneModel {
     }
     this.updateMatrices();
 
-    const box = new Box3();
+    const meter = new ExtentMeter();
     for (const view of this.views.values()) {
       if (view.fadingSince !== undefined) continue;
-      if (view.mesh) box.expandByObject(view.mesh, view.item.part.material === 'glow');
-      for (const point of this.orbitCorners(view)) box.expandByPoint(point);
+      if (view.mesh) meter.addMesh(view.mesh);
+      this.measureOrbit(view, meter);
     }
-    return box;
+    return meter.read();
+  }
+
+  /** Every label that a part has or is about to get. */
+  get labels(): string[] {
+    const own = [...this.views.values()].flatMap(({ item }) => item.part.label ?? []);
+    return [...own, ...this.effects.labels.map(({ text }) => text)];
   }
 
   /** Poses every part for the moment; `radius` is the model's size, by which parts drop into place. */
@@ -127,12 +134,12 @@ export class SceneModel {
     this.views.set(id, view);
   }
 
-  private orbitCorners({ item, basePosition, pivot }: PartView): Vector3[] {
+  private measureOrbit({ item, basePosition, pivot, mesh }: PartView, meter: ExtentMeter): void {
     const orbit = this.effects.motions.find(({ target, motion }) => target === item.id && motion.orbit)?.motion.orbit;
-    if (!orbit) return [];
+    if (!orbit) return;
     const center = new Vector3(...orbit.center);
-    const radius = center.distanceTo(basePosition);
-    return [radius, -radius].map((reach) => pivot.localToWorld(new Vector3(reach, 0, reach).add(center)));
+    const radius = center.distanceTo(basePosition) + (mesh?.geometry.boundingBox?.max.x ?? 0);
+    meter.addOrbit(pivot.localToWorld(center), radius);
   }
 
   private popAndFade(view: PartView, now: number, radius: number, step: ModelStep): void {

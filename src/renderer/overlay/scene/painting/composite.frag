@@ -15,6 +15,13 @@ uniform float haloOpacity;
 varying vec2 point;
 
 const int directionCount = 12;
+const float cos30 = 0.8660254;
+const vec2 directions[directionCount] = vec2[](
+  vec2(1.0, 0.0), vec2(cos30, 0.5), vec2(0.5, cos30), vec2(0.0, 1.0), vec2(-0.5, cos30), vec2(-cos30, 0.5),
+  vec2(-1.0, 0.0), vec2(-cos30, -0.5), vec2(-0.5, -cos30), vec2(0.0, -1.0), vec2(0.5, -cos30), vec2(cos30, -0.5)
+);
+// The halo is sampled between the directions of the line.
+const mat2 haloTurn = mat2(cos(0.26), sin(0.26), -sin(0.26), cos(0.26));
 const float minimumCoverage = 0.002;
 
 vec3 filmic(vec3 light) {
@@ -38,16 +45,12 @@ vec3 tone(vec4 lit) {
 }
 
 float solidAt(vec2 place) {
-  return smoothstep(0.12, 0.4, texture2D(sceneColor, place).a);
+  return smoothstep(0.12, 0.4, textureLod(sceneColor, place, 0.0).a);
 }
 
 float distanceAt(vec2 place) {
-  float depth = 2.0 * texture2D(sceneDepth, place).r - 1.0;
+  float depth = 2.0 * textureLod(sceneDepth, place, 0.0).r - 1.0;
   return 2.0 * near * far / (far + near - depth * (far - near));
-}
-
-vec2 offsetToward(float angle) {
-  return vec2(cos(angle), sin(angle)) * texel * radius;
 }
 
 void main() {
@@ -59,17 +62,20 @@ void main() {
   float inner = 0.0;
   float halo = 0.0;
   for (int direction = 0; direction < directionCount; direction++) {
-    float angle = radians(360.0) * float(direction) / float(directionCount);
-    vec2 offset = offsetToward(angle);
+    vec2 offset = directions[direction] * texel * radius;
     float beside = solidAt(point + offset);
-    float stepToward = (here - distanceAt(point + 0.6 * offset)) / max(here, 0.0001);
     outer = max(outer, beside * (1.0 - solid));
-    inner = max(inner, solid * beside * smoothstep(0.012, 0.03, stepToward));
-    if (haloOpacity > 0.0) halo = max(halo, solidAt(point + 2.1 * offsetToward(angle + 0.26)));
+    if (solid > 0.0) {
+      float stepToward = (here - distanceAt(point + 0.6 * offset)) / max(here, 0.0001);
+      inner = max(inner, solid * beside * smoothstep(0.012, 0.03, stepToward));
+    }
+    if (haloOpacity > 0.0) halo = max(halo, solidAt(point + 2.1 * (haloTurn * directions[direction]) * texel * radius));
   }
   halo *= (1.0 - solid) * (1.0 - outer) * haloOpacity;
 
   float line = max(outer, 0.85 * inner) * lineOpacity;
   vec4 inked = vec4(mix(tone(lit), lineColor, line), max(lit.a, line));
   gl_FragColor = inked + vec4(haloColor, 1.0) * halo * (1.0 - inked.a);
+  // What is painted afterwards must still pass behind the model.
+  gl_FragDepth = texture2D(sceneDepth, point).r;
 }

@@ -1,4 +1,5 @@
 import {
+  AlwaysDepth,
   Color,
   DepthTexture,
   HalfFloatType,
@@ -41,8 +42,7 @@ export class CompositePass {
     uniforms: this.uniforms,
     transparent: true,
     premultipliedAlpha: true,
-    depthTest: false,
-    depthWrite: false,
+    depthFunc: AlwaysDepth,
   });
   private readonly quad = new FullScreenQuad(this.material);
 

@@ -1,6 +1,7 @@
 import { errorMessage } from '@common/errors';
 import type { Size } from '@common/geometry/rect';
 import { type PerspectiveCamera, Scene, type Texture, WebGLRenderer, type WebGLRenderTarget } from 'three';
+import { paintedGlowLayer } from '../model/partView';
 import type { SceneModel } from '../model/sceneModel';
 import { CompositePass } from './compositePass';
 import { ContactShadow, prefilteredRoom, studioLights } from './studio';
@@ -26,7 +27,7 @@ export class ScenePainter {
 
   private constructor(
     private readonly context: WebGLRenderer,
-    isOnPaper: boolean,
+    private readonly isOnPaper: boolean,
   ) {
     this.room = prefilteredRoom(context);
     this.composite = new CompositePass(isOnPaper);
@@ -53,6 +54,10 @@ export class ScenePainter {
     this.context.clear();
     this.context.render(this.shadowScene, camera);
     this.composite.render(this.context, this.scene, camera);
+    if (!this.isOnPaper) return;
+    camera.layers.set(paintedGlowLayer);
+    this.context.render(this.scene, camera);
+    camera.layers.set(0);
   }
 
   dispose(): void {

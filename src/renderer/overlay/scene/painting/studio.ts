@@ -1,3 +1,4 @@
+import { clamp } from '@common/numbers';
 import {
   type Box3,
   Color,
@@ -16,6 +17,9 @@ import { RoomEnvironment } from 'three/addons/environments/RoomEnvironment.js';
 import { blobTexture } from '../model/lightTextures';
 
 const roomBlur = 0.04;
+/** Enough for reflections this blurred, and quick to prepare as a scene opens. */
+const roomPixels = 128;
+const shadowEdgePixels = 48;
 
 function lamp(color: string, intensity: number, ...position: [number, number, number]): Light {
   const light = new DirectionalLight(color, intensity);
@@ -35,7 +39,7 @@ export function studioLights(): Light[] {
 export function prefilteredRoom(context: WebGLRenderer): WebGLRenderTarget {
   const generator = new PMREMGenerator(context);
   const room = new RoomEnvironment();
-  const environment = generator.fromScene(room, roomBlur);
+  const environment = generator.fromScene(room, roomBlur, undefined, undefined, { size: roomPixels });
   room.dispose();
   generator.dispose();
   return environment;
@@ -50,13 +54,20 @@ export class ContactShadow {
 
   constructor() {
     this.mesh.visible = false;
+    // Its near side can reach the bottom of the canvas, where it fades rather than being cut off.
+    this.mesh.material.onBeforeCompile = (shader) => {
+      const fade = `diffuseColor.a *= smoothstep(0.0, ${shadowEdgePixels.toFixed(1)}, gl_FragCoord.y);`;
+      shader.fragmentShader = shader.fragmentShader.replace('#include <alphatest_fragment>', fade);
+    };
   }
 
   placeUnder(box: Box3): void {
-    const { x: width, z: depth } = box.getSize(new Vector3());
+    const { x: width, y: height, z: depth } = box.getSize(new Vector3());
     const bottom = box.min.y;
     this.mesh.scale.set(1.25 * width + 0.3, 1, 1.25 * depth + 0.3);
     box.getCenter(this.mesh.position).setY(Math.min(0, bottom) + 0.002);
+    // Under a wide, low model a full shadow is only a stain.
+    this.mesh.material.opacity = clamp(height / Math.max(width, depth), 0.3, 1);
     this.mesh.visible = bottom > -0.08 && bottom < 0.6;
   }
 

@@ -4,7 +4,7 @@ import type { DisplayRect } from '@common/geometry/spaces';
 import type { StageBounds } from '../frameInfo';
 
 const pillHeight = 34;
-const pillRise = 44;
+export const pillRise = 44;
 const pillDrop = 10;
 const pillEdgeMargin = 4;
 const hitMargin = 16;

@@ -20,32 +20,35 @@ export interface PlacedLabel extends Point {
   leader?: { from: Point; to: Point };
 }
 
-const labelGap = 26;
+export const labelGap = 26;
 const labelSpacing = 30;
 const edgeMargin = 8;
 const endMargin = 14;
 const leaderGap = 4;
 const centerLineWidth = 4;
+const sides = ['left', 'right'] as const;
 const opposite = { left: 'right', right: 'left' } as const;
 
 /** Sets the labels in a column on either side of the model, none over another and none beyond the room. */
 export function layOutLabels(anchors: readonly LabelAnchor[], bounds: StageBounds, room: LabelRoom): PlacedLabel[] {
   const capacity = Math.max(1, Math.floor((room.height - 2 * endMargin) / labelSpacing) + 1);
   const pointing = anchors.filter((anchor) => !anchor.isText);
-  const columns = chooseSides(thinnedTo(2 * capacity, pointing), bounds, room, capacity);
+  // The copies of a part share its label, which is written once. Where room runs out, the newest labels get it.
+  const isFirstOfItsName = (anchor: LabelAnchor) => pointing.find(({ label }) => label === anchor.label) === anchor;
+  const columns = chooseSides(pointing.filter(isFirstOfItsName).slice(-2 * capacity), bounds, room, capacity);
   const words = anchors.filter((anchor) => anchor.isText);
   return [
-    ...layOutColumn(columns.left, 'left', bounds, room),
-    ...layOutColumn(columns.right, 'right', bounds, room),
+    ...sides.flatMap((side) => {
+      const column = columns[side].map((anchor) => atNearestNamesake(anchor, side, pointing));
+      return layOutColumn(column, side, bounds, room);
+    }),
     ...words.map(({ partId, x, y }): PlacedLabel => ({ partId, side: 'center', x, y })),
   ];
 }
 
-/** Where there is no room for all, the repeats go first: the copies of a part share its label. */
-function thinnedTo(count: number, anchors: LabelAnchor[]): LabelAnchor[] {
-  if (anchors.length <= count) return anchors;
-  const distinct = anchors.filter((anchor) => anchors.find(({ label }) => label === anchor.label) === anchor);
-  return distinct.slice(-count);
+function atNearestNamesake(anchor: LabelAnchor, side: Side, all: LabelAnchor[]): LabelAnchor {
+  const namesakes = all.filter(({ label }) => label === anchor.label).sort((first, second) => first.x - second.x);
+  return { ...(namesakes.at(side === 'left' ? 0 : -1) ?? anchor), partId: anchor.partId };
 }
 
 function widestOf(anchors: readonly LabelAnchor[], room: LabelRoom): number {

@@ -1,13 +1,14 @@
 import type { Size } from '@common/geometry/rect';
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 import type { FrameInfo } from '../frameInfo';
-import type { InteractionPhase } from '../sceneCamera';
+import type { InteractionPhase, StageMargins } from '../sceneCamera';
 import { SceneRenderer } from '../sceneRenderer';
 
 interface RendererSettings {
   size: Size;
   isReducedMotion: boolean;
   isOnLightBackdrop: boolean;
+  marginsFor(labels: string[]): StageMargins;
   onFrame(info: FrameInfo): void;
   onInteraction?(phase: InteractionPhase): void;
 }
@@ -16,6 +17,7 @@ interface RendererSettings {
 export function useSceneRenderer(box: RefObject<HTMLElement | null>, settings: RendererSettings): SceneRenderer | null {
   const { size, isReducedMotion, isOnLightBackdrop } = settings;
   const [renderer, setRenderer] = useState<SceneRenderer | null>(null);
+  const marginsFor = useEffectEvent(settings.marginsFor);
   const reportFrame = useEffectEvent(settings.onFrame);
   const reportInteraction = useEffectEvent((phase: InteractionPhase) => settings.onInteraction?.(phase));
 
@@ -28,6 +30,7 @@ export function useSceneRenderer(box: RefObject<HTMLElement | null>, settings: R
     const created = new SceneRenderer(canvas, {
       isReducedMotion,
       isOnPaper: isOnLightBackdrop,
+      marginsFor: (labels) => marginsFor(labels),
       onFrame: (info) => reportFrame(info),
       onInteraction(phase) {
         isHeld = phase === 'start';

@@ -1,0 +1,158 @@
+import type { PartMotion, ScenePart } from '@common/drawing/scenePart';
+import { type Object3D, Vector3 } from 'three';
+import { describe, expect, test } from 'vitest';
+import { emptyEffects, type SceneEffects } from '../sceneEffects';
+import { geometryFor } from './partGeometry';
+import type { PartItem } from './partView';
+import { SceneModel } from './sceneModel';
+
+const revealMs = 1000;
+const builtMs = 2000;
+const near = (values: number[]) => values.map((value) => expect.closeTo(value, 2));
+
+function part(id: string, changes: Partial<ScenePart> = {}): PartItem {
+  const box: ScenePart = {
+    shape: 'box',
+    size: [],
+    position: [0, 0, 0],
+    rotation: [0, 0, 0],
+    color: 'red',
+    material: 'matte',
+  };
+  return { type: 'part', id, sceneId: 'scene', part: { ...box, ...changes } };
+}
+
+function revealed(parts: PartItem[], effects: Partial<SceneEffects> = {}, isReducedMotion = false) {
+  const model = new SceneModel({ environment: null, isOnPaper: true }, isReducedMotion);
+  const reveals = new Map(parts.map(({ id }) => [id, { startMs: revealMs, durationMs: 0 }]));
+  model.update(parts, reveals, new Map(), { ...emptyEffects, ...effects });
+  const nodeAt = (now: number, id: string): Object3D => {
+    model.step(now, 1);
+    return model.views.get(id)?.node ?? expect.unreachable(`no part ${id}`);
+  };
+  const pointAt = (now: number, id: string, y = 0) =>
+    nodeAt(now, id)
+      .localToWorld(new Vector3(0, y, 0))
+      .toArray();
+  return { model, reveals, nodeAt, pointAt };
+}
+
+describe('building', () => {
+  test('a part waits unseen, pops in as the active one, and then lets the loop rest', () => {
+    const { model, nodeAt } = revealed([part('a')]);
+    const steps = [500, 1191, builtMs].map((now) => {
+      const { isMoving, active } = model.step(now, 1);
+      return [isMoving, active?.item.id, nodeAt(now, 'a').parent?.scale.x];
+    });
+    expect(steps).toEqual([
+      [true, undefined, 0.0001],
+      [true, 'a', expect.closeTo(1.053, 2)],
+      [false, undefined, 1],
+    ]);
+  });
+
+  test('planned parts and whole orbits are framed; a fading part is not', () => {
+    const { model } = revealed([]);
+    const parts = [
+      part('planned', { position: [0, 5, 0] }),
+      part('fading', { position: [0, -9, 0] }),
+      part('moon', { position: [3, 0, 0] }),
+    ];
+    const motion: PartMotion = { orbit: { center: [0, 0, 0], axis: [0, 1, 0], speed: 1 } };
+    model.update(parts, new Map(), new Map([['fading', 0]]), {
+      ...emptyEffects,
+      motions: [{ target: 'moon', motion, startMs: 0 }],
+    });
+    const box = model.measure()?.box;
+    expect([box?.min.toArray(), box?.max.toArray()]).toEqual([near([-3.5, -0.5, -3.5]), near([3.5, 5.5, 3.5])]);
+  });
+
+  test('a child listed before its parent hangs from it, also after the parent is rebuilt', () => {
+    const child = part('child', { parent: 'arm', position: [1, 0, 0] });
+    const { model, reveals, pointAt } = revealed([child, part('arm', { position: [0, 2, 0] })]);
+    expect(pointAt(builtMs, 'child')).toEqual([1, 2, 0]);
+    model.update([child, part('arm', { position: [0, 3, 0] })], reveals, new Map(), emptyEffects);
+    expect(pointAt(builtMs, 'child')).toEqual([1, 3, 0]);
+    expect(model.root.children).toHaveLength(1);
+  });
+
+  test.each<[Partial<ScenePart>, number[]]>([
+    [{ shape: 'wedge', size: [1, 2, 3] }, [0.5, 1, 1.5]],
+    [{ shape: 'capsule', size: [0.2, 1] }, [0.2, 0.5, 0.2]],
+    [{ shape: 'cylinder', size: [1, 4] }, [1, 2, 1]],
+    [{ shape: 'torus', size: [1, 0.25], arc: 180 }, [1.25, 0.25, 1.25]],
+    [{ shape: 'ring', size: [0.5, 1] }, [1, 0, 1]],
+  ])('%o reaches %o', (changes, corner) => {
+    const geometry = geometryFor(part('a', changes).part);
+    geometry?.computeBoundingBox();
+    expect(geometry?.boundingBox?.max.toArray()).toEqual(near(corner));
+  });
+});
+
+describe('effects', () => {
+  test('moves wait for their start and glide one after the other', () => {
+    const moves = [
+      { target: 'a', to: [2, 0, 0], secs: 1, startMs: 3000 },
+      { target: 'a', to: [2, 4, 0], secs: 2, startMs: 5000 },
+    ];
+    const { model, pointAt } = revealed([part('a')], { moves });
+    expect(model.step(builtMs, 1).isMoving).toBe(true);
+    const path = [builtMs, 3500, 4500, 6000, 8000].map((now) => pointAt(now, 'a').slice(0, 2).join());
+    expect(path).toEqual(['0,0', '1,0', '2,0', '2,2', '2,4']);
+    expect(model.step(8000, 1).isMoving).toBe(false);
+  });
+
+  test('recolouring a group paints what hangs from it, and an unknown colour changes nothing', () => {
+    const recolors = ['#0000ff', 'nonsense'].map((color) => ({ target: 'group', color, startMs: 0 }));
+    const { model } = revealed([part('group', { shape: 'group' }), part('in', { parent: 'group' }), part('out')], {
+      recolors,
+    });
+    model.step(builtMs, 1);
+    expect(['in', 'out'].map((id) => model.views.get(id)?.mesh?.material.color.getHexString())).toEqual([
+      '0000ff',
+      'ff0000',
+    ]);
+  });
+
+  test('under reduced motion a move is a jump and nothing keeps moving', () => {
+    const motions = [{ target: 'a', motion: { bob: { amount: 1, period: 4 } }, startMs: 0 }];
+    const { model, pointAt } = revealed(
+      [part('a')],
+      { motions, moves: [{ target: 'a', to: [1, 0, 0], secs: 9, startMs: 0 }] },
+      true,
+    );
+    expect(pointAt(revealMs, 'a')).toEqual([1, 0, 0]);
+    expect(model.step(revealMs, 1)).toMatchObject({ isMoving: false, isAmbient: false });
+  });
+
+  test('a lying part spins about its own axis', () => {
+    const motions = [
+      { target: 'a', motion: { spin: { axis: [0, 1, 0], speed: 0.1 } } satisfies PartMotion, startMs: 0 },
+    ];
+    expect(revealed([part('a', { rotation: [0, 0, 90] })], { motions }).pointAt(builtMs, 'a', 1)).toEqual(
+      near([-1, 0, 0]),
+    );
+  });
+
+  test.each([0, 130, 250, 600, 750])('the connecting rod joins crank pin and piston at %i ms', (elapsedMs) => {
+    const parts = [part('crank'), part('rod', { size: [0.05, 0.7] }), part('piston', { position: [0, 1.3, 0] })];
+    const motion: PartMotion = {
+      crankSlider: {
+        crank: 'crank',
+        rod: 'rod',
+        piston: 'piston',
+        radius: 0.3,
+        length: 1,
+        speed: 1,
+        phase: 0,
+        pivot: [0, 0, 0],
+      },
+    };
+    const { nodeAt, pointAt } = revealed(parts, { motions: [{ target: 'crank', motion, startMs: builtMs }] });
+    const now = builtMs + elapsedMs;
+    const pin = nodeAt(now, 'crank').localToWorld(new Vector3(0.3, 0, 0));
+    expect(pointAt(now, 'rod', -0.35)).toEqual(near(pin.toArray()));
+    expect(pointAt(now, 'rod', 0.35)).toEqual(near(pointAt(now, 'piston')));
+    expect(pin.distanceTo(nodeAt(now, 'piston').position)).toBeCloseTo(1);
+  });
+});

@@ -1,0 +1,53 @@
+import type { MeetingsManagerHost } from '@main/meetings/recording/noteTaking';
+import type { ReminderSchedulerHost } from '@main/meetings/reminderScheduler';
+import { areMeetingsAvailable } from '../availability';
+import type { CompanionParts } from '../companionParts';
+import { meetingNotice, meetingReadyAnnouncement, reminderAnnouncement } from './meetingAnnouncements';
+
+export function meetingsHostOf(parts: CompanionParts<'store' | 'voiceSettings'>): MeetingsManagerHost {
+  return {
+    isAvailable: () => areMeetingsAvailable(parts.store.getState()),
+    preferredMicrophoneLabel: () => parts.voiceSettings.getPreferredMicrophoneLabel(),
+    maxRecordingMinutes: () => parts.store.getState().cloud.meetingsConfig.maxRecordingMinutes,
+  };
+}
+
+export function reminderHostOf(parts: CompanionParts<'store' | 'announcer' | 'meetingsManager'>): ReminderSchedulerHost {
+  return {
+    isActive: () => areMeetingsAvailable(parts.store.getState()),
+    fire(task) {
+      // An open tasks view then shows the reminder as delivered.
+      parts.meetingsManager.bumpRevision();
+      return parts.announcer.announce(reminderAnnouncement(task));
+    },
+  };
+}
+
+export function wireMeetings({
+  store,
+  account,
+  announcer,
+  meetingsManager,
+  reminderScheduler,
+}: CompanionParts<'store' | 'account' | 'announcer' | 'meetingsManager' | 'reminderScheduler'>): void {
+  store.updateState({ meetings: meetingsManager.state });
+  meetingsManager.on('change', (meetings) => {
+    const previous = store.getState().meetings;
+    store.updateState({ meetings });
+    const isOutOfDate = meetings.revision !== previous.revision || meetings.isAvailable !== previous.isAvailable;
+    if (isOutOfDate) void reminderScheduler.refresh();
+  });
+
+  meetingsManager
+    .on('meetingReady', (meeting) => void announcer.announce(meetingReadyAnnouncement(meeting)))
+    .on('meetingFailed', ({ meetingId, title, reason }) =>
+      announcer.notify(meetingNotice(`Couldn't write up ${title || 'the meeting'}`, reason, meetingId)),
+    )
+    .on('meetingNotice', ({ meetingId, title, message }) => announcer.notify(meetingNotice(title, message, meetingId)));
+
+  account.on('configChanged', () => void meetingsManager.refresh());
+  account.on('userChanged', () => {
+    meetingsManager.forgetUser();
+    announcer.dropWaiting();
+  });
+}

@@ -1,0 +1,232 @@
+import { EventEmitter } from 'node:events';
+import { formatLocalISODate } from '@common/dates';
+import { dayMs } from '@common/durations';
+import { errorMessage } from '@common/errors';
+import type { Meeting, MeetingDetail } from '@common/meetings/meeting';
+import {
+  emptyMeetingsState,
+  type MeetingsSettings,
+  type MeetingsState,
+  type VoiceEnrollmentResult,
+  type VoiceProfile,
+} from '@common/meetings/meetingsState';
+import type { NewTask, Task, TaskChanges } from '@common/meetings/task';
+import { getSetting, setSetting } from '@main/shell/settingsStore';
+import * as meetingsApi from './meetingsApi';
+import { ProcessingWatch } from './processingWatch';
+import { type MeetingsManagerHost, NoteTaking, type StartOutcome, type StopOutcome } from './recording/noteTaking';
+import { cleanupStale, dropLocalCopy } from './recording/recordingsFolder';
+import { retryWriteUp } from './retryWriteUp';
+import * as tasksApi from './tasksApi';
+
+const maximumMeetingTitleLength = 120;
+const maximumSpeakerLabelLength = 60;
+const maximumTaskTitleLength = 300;
+const maximumResumedWatches = 20;
+
+interface MeetingsEvents {
+  change: [MeetingsState];
+  meetingReady: [MeetingDetail];
+  meetingFailed: [{ meetingId: string; title: string; reason: string }];
+  meetingNotice: [{ meetingId: string; title: string; message: string }];
+}
+
+/**
+ * Owns the recording in hand, the meetings being written up, and every change of meetings and tasks. Reading them
+ * needs no manager: see `meetingsApi` and `tasksApi`.
+ */
+export class MeetingsManager extends EventEmitter<MeetingsEvents> {
+  private readonly notes: NoteTaking;
+  private readonly processing = new ProcessingWatch();
+  private readonly retrying = new Set<string>();
+  private voiceProfile = emptyMeetingsState.voiceProfile;
+  private revision = 0;
+  /** Grows when the user changes, so that a late answer about the previous one is dropped. */
+  private userGeneration = 0;
+
+  constructor(private readonly host: MeetingsManagerHost) {
+    super();
+    this.notes = new NoteTaking(host);
+    this.notes.on('change', () => this.emitChange()).on('uploaded', (meeting) => this.awaitNotes(meeting));
+    this.processing.on('change', () => this.emitChange()).on('ended', (meeting) => void this.reportOutcome(meeting));
+    void cleanupStale();
+  }
+
+  get state(): MeetingsState {
+    return {
+      isAvailable: this.host.isAvailable(),
+      recording: this.notes.state,
+      processingMeetingIds: this.processing.meetingIds,
+      voiceProfile: this.voiceProfile,
+      settings: getSetting('meetingsSettings'),
+      revision: this.revision,
+    };
+  }
+
+  get isRecording(): boolean {
+    return this.notes.isRecording;
+  }
+
+  /** Catches up with the cloud, which may still be writing up a meeting from before a restart. */
+  async refresh(): Promise<void> {
+    this.emitChange();
+    if (!this.host.isAvailable()) return;
+    const { userGeneration } = this;
+    try {
+      await this.adoptVoiceProfile(meetingsApi.getVoiceProfile());
+      const from = new Date(Date.now() - dayMs).toISOString();
+      const recent = await meetingsApi.listMeetings({ from, limit: maximumResumedWatches });
+      if (userGeneration !== this.userGeneration) return;
+      for (const meeting of recent) {
+        if (meeting.status === 'processing') this.processing.watchProcessing(meeting);
+      }
+      this.bumpRevision();
+    } catch (error) {
+      console.warn(`⚠️ Could not refresh meetings: ${errorMessage(error)}`);
+    }
+  }
+
+  forgetUser(): void {
+    this.stopWatching();
+    void this.discard();
+    this.voiceProfile = emptyMeetingsState.voiceProfile;
+    this.emitChange();
+  }
+
+  stopWatching(): void {
+    this.userGeneration++;
+    this.processing.forgetAll();
+  }
+
+  setSettings(changes: Partial<MeetingsSettings>): void {
+    setSetting('meetingsSettings', { ...getSetting('meetingsSettings'), ...changes });
+    this.emitChange();
+  }
+
+  start(title?: string): Promise<StartOutcome> {
+    return this.notes.start(title);
+  }
+
+  stop(): Promise<StopOutcome> {
+    return this.notes.stop();
+  }
+
+  discard(): Promise<void> {
+    return this.notes.discard();
+  }
+
+  async retryMeeting(meetingId: string): Promise<void> {
+    // A second upload of the same recording would make a second meeting.
+    if (this.retrying.has(meetingId)) return;
+    this.retrying.add(meetingId);
+    const outcome = await retryWriteUp(meetingId);
+    this.retrying.delete(meetingId);
+    if ('meeting' in outcome) this.awaitNotes(outcome.meeting);
+    else this.emit('meetingNotice', { meetingId, title: 'Meeting notes', message: outcome.problem });
+  }
+
+  async renameMeeting(meetingId: string, title: string): Promise<void> {
+    await this.mutate(meetingsApi.updateMeeting(meetingId, { title: cut(title, maximumMeetingTitleLength) }));
+  }
+
+  async labelSpeaker(meetingId: string, speakerId: string, label: string): Promise<void> {
+    const speaker = { id: speakerId, label: cut(label, maximumSpeakerLabelLength) };
+    await this.mutate(meetingsApi.updateMeeting(meetingId, { speakers: [speaker] }));
+  }
+
+  async deleteMeeting(meetingId: string): Promise<void> {
+    const forgetHere = () => {
+      this.processing.forget(meetingId);
+      return dropLocalCopy(meetingId);
+    };
+    await this.mutate(meetingsApi.deleteMeeting(meetingId).then(forgetHere));
+  }
+
+  /** A task with a reminder and no date is due on the day of its reminder. */
+  addTask({ title, dueDate, notes, remindAt, source }: Partial<NewTask> & { title: string }): Promise<Task | null> {
+    return this.mutate(
+      tasksApi.createTask({
+        title: cut(title, maximumTaskTitleLength),
+        dueDate: dueDate ?? (remindAt ? formatLocalISODate(Date.parse(remindAt)) : null),
+        notes: notes ?? null,
+        remindAt: remindAt ?? null,
+        source: source ?? 'manual',
+      }),
+    );
+  }
+
+  updateTask(taskId: string, changes: TaskChanges): Promise<Task | null> {
+    return this.mutate(tasksApi.updateTask(taskId, changes));
+  }
+
+  async deleteTask(taskId: string): Promise<void> {
+    await this.mutate(tasksApi.deleteTask(taskId));
+  }
+
+  async enrollVoice(wav: Uint8Array): Promise<VoiceEnrollmentResult> {
+    try {
+      const { isEnrolled } = await this.adoptVoiceProfile(meetingsApi.enrollVoiceProfile(wav));
+      return { isEnrolled, message: null };
+    } catch (error) {
+      return { isEnrolled: false, message: `Couldn't save your voice: ${errorMessage(error)}` };
+    }
+  }
+
+  async deleteVoiceProfile(): Promise<void> {
+    try {
+      await this.adoptVoiceProfile(meetingsApi.deleteVoiceProfile());
+    } catch (error) {
+      console.warn(`⚠️ Could not delete the voice profile: ${errorMessage(error)}`);
+    }
+  }
+
+  /** Makes the pages and the reminders read the cloud again. */
+  bumpRevision(): void {
+    this.revision++;
+    this.emitChange();
+  }
+
+  /** Null when the change failed. The revision moves either way: a page has shown the edit already, and must take it back. */
+  private async mutate<Result>(change: Promise<Result>): Promise<Result | null> {
+    try {
+      return await change;
+    } catch (error) {
+      console.warn(`⚠️ Meetings change failed: ${errorMessage(error)}`);
+      return null;
+    } finally {
+      this.bumpRevision();
+    }
+  }
+
+  private async adoptVoiceProfile(request: Promise<VoiceProfile>): Promise<VoiceProfile> {
+    const { userGeneration } = this;
+    const profile = await request;
+    if (userGeneration === this.userGeneration) this.voiceProfile = profile;
+    this.emitChange();
+    return profile;
+  }
+
+  private awaitNotes(meeting: Meeting): void {
+    if (this.host.isAvailable()) this.processing.watchProcessing(meeting);
+    this.bumpRevision();
+  }
+
+  private async reportOutcome(meeting: MeetingDetail): Promise<void> {
+    const { id: meetingId, title, status, failureReason } = meeting;
+    this.bumpRevision();
+    if (status === 'ready') {
+      await dropLocalCopy(meetingId);
+      this.emit('meetingReady', meeting);
+    } else if (status === 'failed') {
+      this.emit('meetingFailed', { meetingId, title, reason: failureReason ?? 'Something went wrong.' });
+    }
+  }
+
+  private emitChange(): void {
+    this.emit('change', this.state);
+  }
+}
+
+function cut(text: string, maximumLength: number): string {
+  return text.trim().slice(0, maximumLength);
+}

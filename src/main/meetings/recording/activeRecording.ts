@@ -1,0 +1,134 @@
+import { randomUUID } from 'node:crypto';
+import { createWriteStream, type WriteStream } from 'node:fs';
+import { secondMs } from '@common/durations';
+import { errorMessage } from '@common/errors';
+import type { AudioEvent, SpeechSpan } from '@common/voice/audioProtocol';
+import { within } from '@main/shell/timing';
+import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
+import type { RecordedMeeting } from './meetingUpload';
+import { recordingPath, removeFile } from './recordingsFolder';
+
+const defaultMimeType = 'audio/webm;codecs=opus';
+const startTimeoutMs = 20 * secondMs;
+const stopTimeoutMs = 15 * secondMs;
+const ownerOnly = 0o600;
+const tooSlowToStart = 'The recording didn’t start in time. Check the microphone and try again.';
+
+/** One recording, from the command that starts it to its closed file. The audio page does the capturing. */
+export class ActiveRecording {
+  private readonly recordingId = randomUUID();
+  private readonly filePath = recordingPath(this.recordingId);
+  private readonly file: WriteStream = createWriteStream(this.filePath, { flags: 'a', mode: ownerOnly });
+  private readonly fileClosed = new Promise<void>((resolve) => this.file.once('close', resolve));
+  /** Gives what kept it from starting, or null. */
+  private readonly startOutcome = Promise.withResolvers<string | null>();
+  private readonly pageStopped = Promise.withResolvers<void>();
+
+  private readonly micActivity: SpeechSpan[] = [];
+  private startedAt: number | null = null;
+  private isSystemAudioCaptured = false;
+  private mimeType = defaultMimeType;
+  private rendererStopped: { durationSeconds: number | null } | null = null;
+  private finalizingPromise: Promise<RecordedMeeting> | null = null;
+
+  /** `onBroken` hears of a failure once the recording runs; an earlier one fails `start`. */
+  constructor(private readonly onBroken: (message: string) => void) {
+    this.file.on('error', (error) => this.fail(`Couldn’t save the recording: ${error.message}`));
+  }
+
+  get hasStarted(): boolean {
+    return this.startedAt !== null;
+  }
+
+  get isFinalizing(): boolean {
+    return this.finalizingPromise !== null;
+  }
+
+  /** Resolves once sound is flowing. A start that fails leaves no file and no open microphone. */
+  async start(preferredMicrophoneLabel: string | null): Promise<{ isSystemAudioCaptured: boolean }> {
+    const { recordingId } = this;
+    audioWindowBridge.on('audioEvent', this.handleAudioEvent);
+    audioWindowBridge
+      .send({ type: 'startMeetingRecording', recordingId, preferredMicrophoneLabel })
+      .catch((error) => this.fail(errorMessage(error)));
+
+    const problem = await within(startTimeoutMs, this.startOutcome.promise, tooSlowToStart);
+    if (problem === null) return { isSystemAudioCaptured: this.isSystemAudioCaptured };
+    // The page may still be opening the microphone; this also ends a start that it completes later.
+    if (!this.rendererStopped) this.askPageToStop();
+    await this.close();
+    await removeFile(this.filePath);
+    throw new Error(problem);
+  }
+
+  cancelStart(): void {
+    this.startOutcome.resolve('The recording was discarded.');
+  }
+
+  /** Whoever asks while it is being finished gets the same result. */
+  finalize(): Promise<RecordedMeeting> {
+    this.finalizingPromise ??= this.stopAndClose();
+    return this.finalizingPromise;
+  }
+
+  private async stopAndClose(): Promise<RecordedMeeting> {
+    if (!this.rendererStopped) {
+      this.askPageToStop();
+      await within(stopTimeoutMs, this.pageStopped.promise, undefined);
+    }
+    const endedAt = Date.now();
+    await this.close();
+    const { filePath, mimeType, micActivity, isSystemAudioCaptured } = this;
+    const startedAt = this.startedAt ?? endedAt;
+    const durationSeconds = this.rendererStopped?.durationSeconds ?? (endedAt - startedAt) / secondMs;
+    return { filePath, mimeType, durationSeconds, micActivity, isSystemAudioCaptured, startedAt, endedAt };
+  }
+
+  private askPageToStop(): void {
+    // A page that can't be reached will send nothing more, so there is nothing to wait for.
+    audioWindowBridge
+      .send({ type: 'stopMeetingRecording', recordingId: this.recordingId })
+      .catch(() => this.pageStopped.resolve());
+  }
+
+  private close(): Promise<void> {
+    audioWindowBridge.off('audioEvent', this.handleAudioEvent);
+    this.file.end();
+    return this.fileClosed;
+  }
+
+  private readonly handleAudioEvent = (event: AudioEvent): void => {
+    if (!('recordingId' in event) || event.recordingId !== this.recordingId || this.rendererStopped) return;
+    switch (event.type) {
+      case 'meetingRecordingStarted':
+        this.startedAt = Date.now();
+        this.isSystemAudioCaptured = event.isSystemAudioCaptured;
+        this.startOutcome.resolve(null);
+        break;
+      case 'meetingAudioChunk':
+        if (this.file.writable) this.file.write(event.data);
+        break;
+      case 'meetingMicActivity':
+        this.micActivity.push(...event.spans);
+        break;
+      case 'meetingRecordingStopped':
+        this.mimeType = event.mimeType;
+        this.notePageStopped(event.durationSeconds);
+        break;
+      case 'meetingRecordingError':
+        this.notePageStopped(null);
+        this.fail(event.message);
+        break;
+    }
+  };
+
+  private notePageStopped(durationSeconds: number | null): void {
+    this.rendererStopped = { durationSeconds };
+    this.pageStopped.resolve();
+  }
+
+  private fail(message: string): void {
+    if (this.hasStarted) this.onBroken(message);
+    else this.startOutcome.resolve(message);
+  }
+}

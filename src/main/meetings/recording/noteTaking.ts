@@ -1,0 +1,135 @@
+import { EventEmitter } from 'node:events';
+import { errorMessage } from '@common/errors';
+import type { Meeting } from '@common/meetings/meeting';
+import { idleRecordingState, type MeetingRecordingState } from '@common/meetings/meetingsState';
+import { getSetting } from '@main/shell/settingsStore';
+import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
+import { uploadMeeting } from '../meetingsApi';
+import { MeetingRecorder } from './meetingRecorder';
+import type { RecordedMeeting } from './meetingUpload';
+import { keepLocalCopy, removeFile } from './recordingsFolder';
+
+const minimumRecordingSeconds = 5;
+const maximumKeyterms = 50;
+
+export interface MeetingsManagerHost {
+  isAvailable(): boolean;
+  preferredMicrophoneLabel(): string | null;
+  /** The longest recording that the cloud accepts; 0 from a cloud that only keeps tasks. */
+  maxRecordingMinutes(): number;
+}
+
+/** Each `message` is the sentence to tell the user. */
+export type StartOutcome = { isStarted: boolean; message: string };
+export type StopOutcome = { isStopped: boolean; message: string };
+
+type ShowState = (changes: Partial<MeetingRecordingState>) => void;
+
+/** Takes a recording through its phases, from the first sound to the meeting that the cloud makes of it. */
+export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }> {
+  state = idleRecordingState;
+  private readonly recorder = new MeetingRecorder();
+  /** Counts starts and discards: work that one of them has overtaken no longer writes the state. */
+  private generation = 0;
+  /** Settles once the recorder has let go of the previous recording. */
+  private recorderFree: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly host: MeetingsManagerHost) {
+    super();
+    this.recorder.on('error', (reason) => {
+      console.warn(`⚠️ Meeting recording: ${reason}`);
+      void this.stop({ reason });
+    });
+  }
+
+  get isRecording(): boolean {
+    return this.state.phase === 'starting' || this.state.phase === 'recording';
+  }
+
+  async start(title?: string): Promise<StartOutcome> {
+    if (!this.host.isAvailable()) return { isStarted: false, message: "Meeting notes aren't available right now." };
+    if (this.isRecording) return { isStarted: true, message: 'Already taking notes.' };
+    this.generation++;
+    const show = this.stateWriter();
+    show({ ...idleRecordingState, phase: 'starting', title: title?.trim() || null });
+    try {
+      const { isSystemAudioCaptured } = await this.startRecorder();
+      show({ phase: 'recording', startedAt: Date.now(), isSystemAudioCaptured });
+      console.log(`🎙️ Meeting notes started${isSystemAudioCaptured ? '' : ' (mic only: system audio unavailable)'}`);
+      const message = isSystemAudioCaptured
+        ? 'Taking notes. Recording your mic and the call audio.'
+        : "Taking notes, but only your side: the call's audio couldn't be recorded.";
+      return { isStarted: true, message };
+    } catch (error) {
+      const message = errorMessage(error);
+      show({ ...idleRecordingState, error: message });
+      return { isStarted: false, message };
+    }
+  }
+
+  /** Resolves once the recording is uploaded. */
+  async stop({ reason }: { reason?: string } = {}): Promise<StopOutcome> {
+    const { phase, title } = this.state;
+    if (phase !== 'recording') return { isStopped: false, message: "Pavu isn't taking notes right now." };
+    const show = this.stateWriter();
+    show({ phase: 'uploading', error: reason ?? null });
+    try {
+      const recorded = await this.occupyRecorder(this.recorder.stop());
+      if (recorded.durationSeconds < minimumRecordingSeconds) {
+        await removeFile(recorded.filePath);
+        show({ ...idleRecordingState, error: 'That was too short to take notes on.' });
+        return { isStopped: true, message: 'That was too short to take notes on, so I dropped it.' };
+      }
+      const meeting = await uploadAndKeep(recorded, title);
+      show(idleRecordingState);
+      this.emit('uploaded', meeting);
+      return { isStopped: true, message: 'Got it. Writing up the notes now; usually under a minute.' };
+    } catch (error) {
+      const problem = errorMessage(error);
+      console.warn(`⚠️ Meeting upload failed: ${problem}`);
+      show({ ...idleRecordingState, error: `Couldn't send the recording: ${problem}` });
+      return { isStopped: false, message: `I couldn't send the recording to be transcribed: ${problem}` };
+    }
+  }
+
+  async discard(): Promise<void> {
+    if (!this.isRecording) return;
+    this.generation++;
+    this.stateWriter()(idleRecordingState);
+    await this.occupyRecorder(this.recorder.discard());
+    console.log('🎙️ Meeting notes discarded');
+  }
+
+  private async startRecorder() {
+    const { generation, host } = this;
+    const maxDurationMinutes = host.maxRecordingMinutes();
+    if (maxDurationMinutes <= 0) throw new Error("This cloud keeps your tasks, but it doesn't write up meetings.");
+    await this.recorderFree;
+    if (generation !== this.generation) throw new Error('The recording was discarded.');
+    const preferredMicrophoneLabel = host.preferredMicrophoneLabel();
+    return this.occupyRecorder(this.recorder.start({ preferredMicrophoneLabel, maxDurationMinutes }));
+  }
+
+  private occupyRecorder<Result>(work: Promise<Result>): Promise<Result> {
+    this.recorderFree = Promise.allSettled([this.recorderFree, work]);
+    return work;
+  }
+
+  private stateWriter(): ShowState {
+    const { generation } = this;
+    return (changes) => {
+      if (generation !== this.generation) return;
+      this.state = { ...this.state, ...changes };
+      this.emit('change');
+    };
+  }
+}
+
+async function uploadAndKeep(recorded: RecordedMeeting, title: string | null): Promise<Meeting> {
+  const { keepAudio } = getSetting('meetingsSettings');
+  const upload = { ...recorded, keepAudio, title, keyterms: memoryVocabulary.getNames(maximumKeyterms) };
+  const meeting = await uploadMeeting(upload);
+  await keepLocalCopy(meeting.id, upload);
+  console.log(`🎙️ Meeting uploaded (${Math.round(recorded.durationSeconds / 60)} min): ${meeting.id}`);
+  return meeting;
+}

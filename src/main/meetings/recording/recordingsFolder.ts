@@ -1,0 +1,70 @@
+import { readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { join } from 'node:path';
+import { dayMs } from '@common/durations';
+import { errorMessage } from '@common/errors';
+import { userDataPath, writePrivateJson } from '@main/shell/userData';
+import { type MeetingUpload, uploadRecordSchema } from './meetingUpload';
+
+const staleRecordingAgeMs = 7 * dayMs;
+
+export function recordingsDirectory(): string {
+  return userDataPath('meeting-recordings');
+}
+
+export function recordingPath(id: string): string {
+  return pathFor(id, 'webm');
+}
+
+/** Keeps an uploaded recording under its meeting's id until the notes are ready. The upload stands even if this fails. */
+export async function keepLocalCopy(meetingId: string, upload: MeetingUpload): Promise<void> {
+  try {
+    await rename(upload.filePath, recordingPath(meetingId));
+    writePrivateJson(pathFor(meetingId, 'json'), uploadRecordSchema.parse(upload));
+  } catch (error) {
+    console.warn(`⚠️ Couldn’t keep the meeting recording: ${errorMessage(error)}`);
+  }
+}
+
+/** Null unless both the audio and its record are there and readable. */
+export async function readLocalCopy(meetingId: string): Promise<MeetingUpload | null> {
+  const filePath = recordingPath(meetingId);
+  try {
+    const record = uploadRecordSchema.parse(JSON.parse(await readFile(pathFor(meetingId, 'json'), 'utf8')));
+    return (await stat(filePath)).isFile() ? { ...record, filePath } : null;
+  } catch {
+    return null;
+  }
+}
+
+export async function dropLocalCopy(meetingId: string): Promise<void> {
+  await Promise.all([removeFile(recordingPath(meetingId)), removeFile(pathFor(meetingId, 'json'))]);
+}
+
+export async function removeFile(path: string): Promise<void> {
+  try {
+    await rm(path, { force: true });
+  } catch (error) {
+    console.warn(`⚠️ Couldn’t delete meeting recording: ${errorMessage(error)}`);
+  }
+}
+
+/** Deletes what was never uploaded, or never written up, within a week. */
+export async function cleanupStale(): Promise<void> {
+  const folder = recordingsDirectory();
+  const cutOff = Date.now() - staleRecordingAgeMs;
+  // The folder comes with the first recording, and a file may be moved while it is looked at.
+  const names = await readdir(folder).catch(() => []);
+  await Promise.all(
+    names.map(async (name) => {
+      const path = join(folder, name);
+      const facts = await stat(path).catch(() => null);
+      if (facts?.isFile() && facts.mtimeMs < cutOff) await removeFile(path);
+    }),
+  );
+}
+
+/** Ids come from the cloud and from pages: whatever could mean something to a file system is escaped. */
+function pathFor(id: string, extension: string): string {
+  const name = id.replace(/[^\w.-]/gu, (character) => `%${Buffer.from(character).toString('hex')}`);
+  return join(recordingsDirectory(), `${name}.${extension}`);
+}

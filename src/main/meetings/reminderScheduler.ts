@@ -1,0 +1,91 @@
+import { minuteMs, secondMs } from '@common/durations';
+import { errorMessage } from '@common/errors';
+import type { Task } from '@common/meetings/task';
+import { Timer } from '@main/shell/timing';
+import { desktop } from '@platform/desktop';
+import { listDueReminders, markReminderFired } from './tasksApi';
+
+const lookAheadMs = 15 * minuteMs;
+const pollIntervalMs = 5 * minuteMs;
+/** The network needs a moment after a wake. */
+const afterWakeDelayMs = 10 * secondMs;
+
+export interface ReminderSchedulerHost {
+  isActive(): boolean;
+  /** May take minutes, since it waits for a pause to speak in. */
+  fire(task: Task): Promise<void>;
+}
+
+/** Reminders are kept in the cloud and may be set from any device; this delivers each once, on time. */
+export class ReminderScheduler {
+  private readonly pollTimer = new Timer();
+  private readonly wakeTimer = new Timer();
+  private readonly timers = new Map<string, NodeJS.Timeout>();
+  private readonly firing = new Set<string>();
+  /** The latest request for the list. Its answer may still name reminders that were marked while it was under way. */
+  private reading: { markedMeanwhile: Set<string> } | null = null;
+
+  constructor(private readonly host: ReminderSchedulerHost) {}
+
+  start(): void {
+    if (this.pollTimer.isRunning) return;
+    this.pollTimer.repeat(pollIntervalMs, () => void this.refresh());
+    desktop().power.events.on('resume', this.refreshAfterWake).on('unlock-screen', this.refreshAfterWake);
+    void this.refresh();
+  }
+
+  stop(): void {
+    this.pollTimer.stop();
+    this.wakeTimer.stop();
+    desktop().power.events.off('resume', this.refreshAfterWake).off('unlock-screen', this.refreshAfterWake);
+    this.reading = null;
+    this.arm([]);
+  }
+
+  async refresh(): Promise<void> {
+    const reading = { markedMeanwhile: new Set<string>() };
+    this.reading = reading;
+    if (!this.pollTimer.isRunning || !this.host.isActive()) return this.arm([]);
+    try {
+      const due = await listDueReminders(new Date(Date.now() + lookAheadMs));
+      if (this.reading === reading) this.arm(due.filter(({ id }) => !reading.markedMeanwhile.has(id)));
+    } catch (error) {
+      console.warn(`⚠️ Could not check reminders: ${errorMessage(error)}`);
+    }
+  }
+
+  private readonly refreshAfterWake = (): void => {
+    this.wakeTimer.start(afterWakeDelayMs, () => void this.refresh());
+  };
+
+  /** Replaces every timer. A reminder whose time has passed goes off at once. */
+  private arm(tasks: Task[]): void {
+    for (const timer of this.timers.values()) clearTimeout(timer);
+    this.timers.clear();
+    for (const task of tasks) {
+      if (!task.remindAt || this.firing.has(task.id)) continue;
+      const delayMs = Math.max(0, Date.parse(task.remindAt) - Date.now());
+      this.timers.set(
+        task.id,
+        setTimeout(() => void this.fire(task), delayMs),
+      );
+    }
+  }
+
+  /** Marks first: a reminder that could not be marked is still listed, and is tried again at the next refresh. */
+  private async fire(task: Task): Promise<void> {
+    this.timers.delete(task.id);
+    if (this.firing.has(task.id) || !this.host.isActive()) return;
+    this.firing.add(task.id);
+    try {
+      await markReminderFired(task.id);
+      this.reading?.markedMeanwhile.add(task.id);
+      console.log(`⏰ Reminder: ${task.id}`);
+      await this.host.fire(task);
+    } catch (error) {
+      console.warn(`⚠️ Reminder failed: ${errorMessage(error)}`);
+    } finally {
+      this.firing.delete(task.id);
+    }
+  }
+}

@@ -11,7 +11,8 @@ const configurations: Record<CloudWay, DesktopConfig> = {
   personal: {
     featureFlags: { cloudTranscription: false },
     integrations: { available: [] },
-    meetings: { enabled: false, isConfigured: false },
+    // Tasks and reminders come with meetings; no recording is taken.
+    meetings: { enabled: true, isConfigured: true, maxRecordingMinutes: 0 },
     voice: { defaultProvider: 'kokoro', liveStreaming: false },
     byok: ownKeysAllowed,
   },

@@ -2,6 +2,8 @@ import { EventEmitter } from 'node:events';
 import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { PavuAgent } from '@main/brain/pavuAgent';
+import { MeetingsManager } from '@main/meetings/meetingsManager';
+import { ReminderScheduler } from '@main/meetings/reminderScheduler';
 import { DreamScheduler } from '@main/memory/dreaming/dreamScheduler';
 import { MemoryHost } from '@main/memory/memoryHost';
 import type { MemoryStore } from '@main/memory/memoryStore';
@@ -20,6 +22,7 @@ import { MicrophoneCheck } from '@main/voice/listening/microphoneCheck';
 import { OpenConversationListener } from '@main/voice/listening/openConversationListener';
 import { SpeechOutput } from '@main/voice/speech/speechOutput';
 import { WhisperManager } from '@main/whisper/whisperManager';
+import { Announcer } from './announcements/announcer';
 import { CompanionStateStore } from './companionStateStore';
 import { EarlyTurn } from './hearing/earlyTurn';
 import { HandsFree } from './hearing/handsFree';
@@ -31,6 +34,7 @@ import { PermissionWatch } from './lifecycle/permissionWatch';
 import { SleepRecovery } from './lifecycle/sleepRecovery';
 import { startCompanion, stopCompanion } from './lifecycle/startAndStop';
 import { wireSpokenTurn } from './lifecycle/wiring';
+import { meetingsHostOf, reminderHostOf, wireMeetings } from './meetings/meetingsWiring';
 import { dreamHostOf, watchingHostOf, wireMemory } from './memory/memoryWiring';
 import { Drawings } from './overlay/drawings';
 import { OrbHome } from './overlay/orbHome';
@@ -102,6 +106,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly speaker: Speaker = new Speaker(this);
   readonly interruptions: Interruptions = new Interruptions(this);
   readonly windDown: WindDown = new WindDown(this);
+  readonly announcer: Announcer = new Announcer(this);
 
   // What they drive: the ears, the voice, the windows, the hands and the brain.
   readonly globalPushToTalkShortcutMonitor = new GlobalPushToTalkShortcutMonitor();
@@ -119,6 +124,9 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
 
   readonly placesManager = new PlacesManager();
 
+  readonly meetingsManager: MeetingsManager = new MeetingsManager(meetingsHostOf(this));
+  readonly reminderScheduler: ReminderScheduler = new ReminderScheduler(reminderHostOf(this));
+
   readonly memory = new MemoryHost(this.store);
   readonly dreaming: DreamScheduler = new DreamScheduler(this.memory, dreamHostOf(this));
   readonly narrationListener = this.makeHandsFreeListener();
@@ -134,6 +142,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     super();
     wireSpokenTurn(this);
     wireMemory(this);
+    wireMeetings(this);
     wirePlaces(this);
     wireConnectedApps(this);
     wireWhisper(this);

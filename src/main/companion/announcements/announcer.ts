@@ -85,7 +85,9 @@ export class Announcer {
     const { account, hasCompletedOnboarding, brain, pendingActionConsent } = store.getState();
     const canSpeak = account.isSignedIn && hasCompletedOnboarding && brain.activeBrainId !== null;
     const isUserTalking =
-      activity.isDictating || activity.isOpenSpeechDetected || globalPushToTalkShortcutMonitor.isShortcutCurrentlyPressed;
+      activity.isDictating ||
+      activity.isOpenSpeechDetected ||
+      globalPushToTalkShortcutMonitor.isShortcutCurrentlyPressed;
     const isBusy = activity.isAnsweringOrActing || pendingActionConsent !== null || activity.watchingPhase !== 'idle';
     return canSpeak && !isUserTalking && !isBusy;
   }

@@ -8,6 +8,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
   companion.permissions.start();
   companion.orbHome.start();
   companion.sleepRecovery.start();
+  companion.reminderScheduler.start();
   companion.memory.start();
   companion.dreaming.start();
   void audioWindowBridge.send({ type: 'listMicrophones' });
@@ -35,6 +36,9 @@ export function stopCompanion(companion: CompanionManager): void {
   companion.placesManager.dispose();
   integrationManager.cancelConnect();
   companion.openConversation.stop();
+  companion.reminderScheduler.stop();
+  companion.meetingsManager.stopWatching();
+  companion.announcer.dropWaiting();
   companion.handsFree.stop();
   companion.permissions.stop();
   companion.orbHome.stop();

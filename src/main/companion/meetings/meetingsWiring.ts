@@ -12,7 +12,9 @@ export function meetingsHostOf(parts: CompanionParts<'store' | 'voiceSettings'>)
   };
 }
 
-export function reminderHostOf(parts: CompanionParts<'store' | 'announcer' | 'meetingsManager'>): ReminderSchedulerHost {
+export function reminderHostOf(
+  parts: CompanionParts<'store' | 'announcer' | 'meetingsManager'>,
+): ReminderSchedulerHost {
   return {
     isActive: () => areMeetingsAvailable(parts.store.getState()),
     fire(task) {

@@ -1,6 +1,8 @@
 import { toolError } from '@main/brain/tools/toolResult';
+import { runMeetingsTool } from '@main/meetings/tools/runMeetingsTool';
 import { runPlaceTool } from '@main/memory/places/tools/runPlaceTool';
 import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
+import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
 import { prepareIntegrationCall } from '../places/connectedApps';
 import { refineTarget } from '../screen/refineTarget';
@@ -30,7 +32,10 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
         : toolError('The map is not available while signed out.'),
     prepareIntegrationCall,
 
-    runMeetingsTool: () => toolError('Meeting notes and tasks are not available.'),
+    runMeetingsTool: (call) =>
+      areMeetingsAvailable(companion.getState())
+        ? runMeetingsTool(companion.meetingsManager, call)
+        : toolError('Meeting notes and tasks are not available.'),
 
     runWhisperTool: (call) => companion.whisperControls.runWhisperTool(call),
 

@@ -24,7 +24,9 @@ export class MeetingRecorder extends EventEmitter<{ error: [message: string] }> 
   async start({ preferredMicrophoneLabel, maxDurationMinutes }: RecordingOptions) {
     if (this.activeRecording) throw new Error('A meeting is already being recorded.');
     if (this.takeAutoStopped()) {
-      console.warn('⚠️ Meeting recording: an auto-stopped recording was never collected; it stays on disk until cleanup');
+      console.warn(
+        '⚠️ Meeting recording: an auto-stopped recording was never collected; it stays on disk until cleanup',
+      );
     }
     installSystemAudioHandler();
     mkdirSync(recordingsDirectory(), { recursive: true, mode: ownerOnlyFolder });

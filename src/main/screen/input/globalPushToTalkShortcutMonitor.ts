@@ -28,7 +28,7 @@ export class GlobalPushToTalkShortcutMonitor extends EventEmitter<{
   escapePressed: [];
 }> {
   private isHookRunning = false;
-  private isShortcutCurrentlyPressed = false;
+  isShortcutCurrentlyPressed = false;
   /** Synthesized presses can lack the modifier flags, so chords also go by the keys that were seen going down. */
   private readonly heldModifierKeyCodes = new Set<string>();
 

@@ -3,6 +3,7 @@ import type { Handlers } from '@common/handlers';
 import { companionActions, setupActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
 import { whisperActions } from '@main/companion/whisper/whisperRequests';
+import { meetingsActions } from '@main/meetings/meetingsRequests';
 import { integrationActions } from '@main/memory/integrations/integrationActions';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
 import type { AppWindows } from '../appWindows';
@@ -21,11 +22,15 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
     ...shellActions({
       ...appWindows,
       putSettingsBoxAway: () => companionManager.settingsBox.closeSettingsBox({ shouldRestoreFocus: false }),
-      prepareForSignOut: () => integrationManager.reset(),
+      prepareForSignOut() {
+        integrationManager.reset();
+        void companionManager.meetingsManager.discard();
+      },
     }),
     ...companionActions(companionManager),
     ...setupActions(companionManager, () => appWindows.onboardingWindowManager.close()),
     ...memoryActions(companionManager),
+    ...meetingsActions(companionManager.meetingsManager),
     ...integrationActions,
     ...whisperActions(companionManager),
   };

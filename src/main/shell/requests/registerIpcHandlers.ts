@@ -2,6 +2,7 @@ import { serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
 import { companionCalls } from '@main/companion/companionRequests';
 import { whisperCalls } from '@main/companion/whisper/whisperRequests';
+import { meetingsCalls } from '@main/meetings/meetingsRequests';
 import { memoryPageCalls } from '@main/memory/memoryPageCalls';
 import { placeCalls } from '@main/memory/places/placeCalls';
 import { desktop } from '@platform/desktop';
@@ -18,6 +19,7 @@ export function registerIpcHandlers(appWindows: AppWindows): void {
   const calls: Partial<PageCalls> = {
     ...shellCalls(appWindows),
     ...placeCalls(appWindows.companionManager.placesManager),
+    ...meetingsCalls(appWindows.companionManager.meetingsManager),
     ...companionCalls(appWindows.companionManager),
     ...whisperCalls(appWindows.companionManager),
     ...memoryPageCalls(appWindows.companionManager.memory),

@@ -1,3 +1,4 @@
+import { measureFrames, percentile } from '@dev/harness/frameTimes';
 import { withPavu } from '@dev/harness/startPavu';
 
 const warmUpFrames = 60;
@@ -10,42 +11,20 @@ function countReactCommits(): void {
   Reflect.set(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__', hook);
 }
 
-/** Runs in the page: the script time of each frame, summed over all its loops, and the commits meanwhile. */
-function measureFrames(frameCount: number): Promise<{ scriptMs: number[]; commitsBefore: number; commits: number }> {
-  const commitCount = (): number => Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__').commitCount;
-  const commitsBefore = commitCount();
-  const scriptMsByFrame = new Map<number, number>();
-  const requestFrame = window.requestAnimationFrame;
-
-  return new Promise((resolve) => {
-    window.requestAnimationFrame = (callback) =>
-      requestFrame((frameTimeMs) => {
-        const startedAt = performance.now();
-        callback(frameTimeMs);
-        scriptMsByFrame.set(frameTimeMs, (scriptMsByFrame.get(frameTimeMs) ?? 0) + performance.now() - startedAt);
-        if (scriptMsByFrame.size <= frameCount) return;
-        window.requestAnimationFrame = requestFrame;
-        const scriptMs = [...scriptMsByFrame.values()].slice(0, frameCount);
-        resolve({ scriptMs, commitsBefore, commits: commitCount() - commitsBefore });
-      });
-  });
-}
-
-function percentile(values: number[], share: number): number {
-  const value = values.toSorted((first, second) => first - second)[Math.floor(values.length * share)] ?? 0;
-  return Number(value.toFixed(2));
-}
-
 await withPavu({}, async (pavu) => {
   const overlay = await pavu.frame('overlay');
   await overlay.page().addInitScript(countReactCommits);
   await overlay.goto(overlay.url());
   await overlay.locator('[data-orb] canvas').waitFor();
 
-  const { scriptMs, commitsBefore, commits } = await overlay.evaluate(measureFrames, warmUpFrames + measuredFrames);
+  const commitCount = () =>
+    overlay.evaluate((): number => Reflect.get(window, '__REACT_DEVTOOLS_GLOBAL_HOOK__').commitCount);
+  const commitsBefore = await commitCount();
+  const frames = await measureFrames(overlay, warmUpFrames + measuredFrames);
+  const commits = (await commitCount()) - commitsBefore;
   if (commitsBefore === 0) throw new Error('React did not report its first render, so none can be counted.');
 
-  const restMs = scriptMs.slice(warmUpFrames);
+  const restMs = frames.slice(warmUpFrames).map((frame) => frame.scriptMs);
   const restP95Ms = percentile(restMs, 0.95);
   console.table({
     'overlay.restMedianMs': percentile(restMs, 0.5),

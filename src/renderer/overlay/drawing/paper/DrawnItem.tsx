@@ -5,7 +5,6 @@ import { type PaperGeometry, shiftGeometry } from './layout/paperGeometry';
 import { haveSameLook } from './layout/sameLook';
 import { hashSeed } from './style/hashSeed';
 import { ItemView } from './views/ItemView';
-import { animation } from './views/viewTiming';
 
 /** All that shapes an item's drawing, wherever it stands. */
 interface Sketch {
@@ -33,7 +32,9 @@ export const DrawnItem = memo(
   ({ dimStartMs, isFading, ...sketch }: DrawnItemProps) => {
     const dimStyle = useMemo(
       () =>
-        dimStartMs === undefined ? undefined : animation('wb-dim', dimMs, 'ease-out', dimStartMs - performance.now()),
+        dimStartMs === undefined
+          ? undefined
+          : { animation: `wb-dim ${dimMs}ms ease-out ${Math.round(dimStartMs - performance.now())}ms forwards` },
       [dimStartMs],
     );
     const { x, y } = sketch.geometry.box;

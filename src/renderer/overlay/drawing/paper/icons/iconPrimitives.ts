@@ -47,7 +47,7 @@ export const iconPrimitives: ReadonlyMap<string, IconPrimitive[]> = new Map(
     ],
     coin: [
       circle(24, 24, 36, 'solid'),
-      circle(24, 24, 27, 'tint'),
+      detail(circle(24, 24, 27, 'tint')),
       detail(curve('28,20 24,18.3 20.2,20.5 22,23.3 26,24.7 27.8,27.5 24,29.7 20,28')),
       detail(line('24,15.5 24,32.5')),
     ],

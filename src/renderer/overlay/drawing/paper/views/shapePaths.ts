@@ -9,6 +9,7 @@ import { type SketchPath, type SketchStyle, sketch } from '../style/sketch';
 export const rectCornerRadius = 6;
 const guideColor = '#6f6f6b';
 const largeRadius = 60;
+const fullWobbleRadius = 30;
 const hatching = { fillStyle: 'hachure', hachureGap: 6, fillWeight: 1, hachureAngle: -41 } as const;
 const thinnedFromCount = 40;
 const longestDoubledCurve = 30;
@@ -63,12 +64,14 @@ function shapeStyle({ shape, fill, label, rx, ry }: PaperShape, color: string | 
   const isGuide = (shape === 'ring' || shape === 'ellipse') && !label && fill === 'none';
   const stroke = isGuide && isInk(color) ? guideColor : strokeColor(color);
   const outlineWidth = shape === 'ring' ? 2.1 : 1.9;
-  const roughness = Math.max(rx, ry) > largeRadius ? 0.7 : 0.95;
+  const radius = Math.max(rx, ry);
+  // A small shape that shook as much as the others would be crumpled.
+  const roughness = radius > largeRadius ? 0.7 : 0.95 * Math.min(1, radius / fullWobbleRadius);
   return {
     seed,
     stroke,
     strokeWidth: isGuide ? 1.4 : outlineWidth,
-    roughness: shape === 'dot' ? 0.6 : roughness,
+    roughness: shape === 'dot' ? Math.min(0.6, roughness) : roughness,
     isSingleStroke: isGuide,
     ...(fill === 'solid' && { fill: stroke }),
     ...(fill === 'hatch' && { fill: stroke, ...hatching }),

@@ -24,8 +24,9 @@ export function phase(timing: ViewTiming, from: number, to = 1): ViewTiming {
   return { ...timing, delayMs: timing.delayMs + from * timing.durationMs, durationMs: (to - from) * timing.durationMs };
 }
 
+/** Over, it leaves nothing behind: thousands of spent clips and dashes would slow every later paint of the card. */
 export function animation(name: string, durationMs: number, easing: string, delayMs: number): CSSProperties {
-  return { animation: `${name} ${Math.round(durationMs)}ms ${easing} ${Math.round(delayMs)}ms both` };
+  return { animation: `${name} ${Math.round(durationMs)}ms ${easing} ${Math.round(delayMs)}ms backwards` };
 }
 
 export function fadeIn(durationMs: number, delayMs: number): CSSProperties {
@@ -35,7 +36,6 @@ export function fadeIn(durationMs: number, delayMs: number): CSSProperties {
 /** The attributes of a path that draws itself along its length; its passes run side by side. */
 export function selfDrawing(durationMs: number, delayMs: number, passCount = 1) {
   return {
-    className: 'wb-stroke',
     pathLength: passCount,
     style: animation('wb-draw', durationMs, drawEasing, delayMs),
   };

@@ -1,0 +1,81 @@
+import { sum } from '@common/numbers';
+import { draw } from '@dev/cloud/brain/replyParts';
+import { standInBrain } from '@dev/cloud/brain/standInBrain';
+import { measureFrames, percentile } from '@dev/harness/frameTimes';
+import { withPavu } from '@dev/harness/startPavu';
+import type { Frame } from 'playwright-core';
+
+const itemCount = 260;
+const glideSecs = 10;
+const framesPerLook = 10;
+const idleLookFrames = 120;
+const maximumP95Ms = 8;
+
+/** 100 nodes, 90 labelled arrows, 40 labelled shapes and 30 texts: as much as the cards will hold. */
+const fullCard = `
+const p = paper({ title: 'a full card', size: [2400, 1440] });
+say('here is everything at once.');
+const nodes = p.grid(10, 10, { area: { x: 50, y: 110, w: 2300, h: 1050 } }).map((cell, i) =>
+  p.node(cell.x, cell.y, 'step ' + i, { icon: i % 3 ? undefined : 'gear', color: i % 2 ? 'blue' : undefined }));
+nodes.forEach((node, i) => i % 10 && p.arrow(nodes[i - 1], node, { label: 'then', dashed: i % 4 === 0 }));
+range(40).forEach((i) => p.shape('circle', { x: 90 + (i % 20) * 114, y: i < 20 ? 1230 : 1300, r: 12, label: 'n' + i }));
+range(30).forEach((i) => p.text(90 + i * 76, 1380, 'x^' + i));
+`;
+
+/** A column of nodes glides, and the eighteen arrows that end at them are routed and sketched anew in every frame. */
+const glide = `
+say('and now a column moves.');
+range(9).forEach((row) => move(get('step ' + (10 * row + 4)), { by: [30, 40], secs: ${glideSecs} }));
+`;
+
+async function loopsNow(overlay: Frame): Promise<number> {
+  return Math.min(...(await measureFrames(overlay, framesPerLook)).map((frame) => frame.loopCount));
+}
+
+await withPavu({}, async (pavu, cloud) => {
+  const overlay = await pavu.frame('overlay');
+  await overlay.locator('[data-orb] canvas').waitFor();
+  const orbLoops = await loopsNow(overlay);
+  const brain = cloud.stateOf(standInBrain);
+  const items = overlay.locator('[data-paper-item]');
+  const untilStill = () =>
+    overlay.waitForFunction(
+      () =>
+        document
+          .querySelector('[data-paper]')
+          ?.getAnimations({ subtree: true })
+          .every((each) => each.playState === 'finished'),
+      null,
+      { polling: 250 },
+    );
+
+  brain.willReply([draw(fullCard)]);
+  await pavu.ask('draw a full card');
+  await items.nth(itemCount - 1).waitFor({ state: 'attached' });
+  await untilStill();
+
+  const glider = items.filter({ hasText: /^step 4$/ });
+  const startingPlace = await glider.getAttribute('transform');
+  brain.willReply([draw(glide)]);
+  await pavu.hear('move a column');
+  await glider.and(overlay.locator(`:not([transform="${startingPlace}"])`)).waitFor();
+  const glideEndsAt = Date.now() + glideSecs * 1000;
+
+  const glideMs: number[] = [];
+  while (Date.now() < glideEndsAt) {
+    const frames = await measureFrames(overlay, framesPerLook);
+    glideMs.push(...frames.filter((frame) => frame.loopCount > orbLoops).map((frame) => frame.scriptMs));
+  }
+  if (glideMs.length === 0) throw new Error('No frame of the glide was seen.');
+
+  await untilStill();
+  const idleFrames = sum((await measureFrames(overlay, idleLookFrames)).map((frame) => frame.loopCount - orbLoops));
+  const p95Ms = percentile(glideMs, 0.95);
+  console.table({
+    'drawing.glideFrames': glideMs.length,
+    'drawing.medianMs': percentile(glideMs, 0.5),
+    'drawing.p95Ms': p95Ms,
+    'drawing.idleFrames': idleFrames,
+  });
+  if (p95Ms > maximumP95Ms || idleFrames > 0) process.exitCode = 1;
+});

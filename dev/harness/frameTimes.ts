@@ -1,0 +1,35 @@
+import type { Frame } from 'playwright-core';
+
+interface FrameCost {
+  /** Summed over all the loops that ran in the frame. */
+  scriptMs: number;
+  loopCount: number;
+}
+
+/** What each of a page's next animation frames costs. Some loop must be running in it. */
+export function measureFrames(page: Frame, frameCount: number): Promise<FrameCost[]> {
+  return page.evaluate((wanted) => {
+    const costs = new Map<number, FrameCost>();
+    const requestFrame = window.requestAnimationFrame;
+
+    return new Promise<FrameCost[]>((resolve) => {
+      window.requestAnimationFrame = (callback) =>
+        requestFrame((frameTimeMs) => {
+          const startedAt = performance.now();
+          callback(frameTimeMs);
+          // Asked for while measuring, but run after it.
+          if (costs.size > wanted) return;
+          const { scriptMs, loopCount } = costs.get(frameTimeMs) ?? { scriptMs: 0, loopCount: 0 };
+          costs.set(frameTimeMs, { scriptMs: scriptMs + performance.now() - startedAt, loopCount: loopCount + 1 });
+          if (costs.size <= wanted) return;
+          window.requestAnimationFrame = requestFrame;
+          resolve([...costs.values()].slice(0, wanted));
+        });
+    });
+  }, frameCount);
+}
+
+export function percentile(values: number[], share: number): number {
+  const value = values.toSorted((first, second) => first - second)[Math.floor(values.length * share)] ?? 0;
+  return Number(value.toFixed(2));
+}

@@ -62,7 +62,7 @@ export function samplePlaces(): StoredPlace[] {
 function lisbonTrip(): StoredPlace {
   const event = (days: number, title: string) => ({ id: newId('row'), at: inDays(days), title, done: days < 0 });
   return sample('Lisbon trip', [-80, -0.05], {
-    state: 'The flat in Alfama is booked; flights are still too dear.',
+    state: 'The flat is booked; flights still cost too much.',
     next: 'Book the Sintra train',
     nextDueAt: inDays(1.5),
     things: [

@@ -25,7 +25,7 @@ export function PlaceLabel({ region, room, selectedId, now, onHover, onSelect }:
       aria-pressed={isSelected}
       style={{ left: x, top: y + r + labelGap, maxWidth: maximumLabelWidth, opacity: room === 'none' ? 0 : opacity }}
       className={clsx(
-        'absolute w-max -translate-x-1/2 rounded-md text-shadow-[0_0_6px_var(--color-pavu-void)] transition-opacity duration-200',
+        'absolute w-max -translate-x-1/2 rounded-md text-shadow-[0_0_2px,0_0_5px,0_0_9px] text-shadow-pavu-void transition-opacity duration-200',
         room === 'none' && 'pointer-events-none',
       )}
       onMouseEnter={() => onHover(place.id)}
@@ -44,7 +44,7 @@ export function PlaceLabel({ region, room, selectedId, now, onHover, onSelect }:
           room === 'whole'
             ? 'block truncate font-medium text-[9px] uppercase leading-[14px] tracking-[0.1em]'
             : 'sr-only',
-          isPlaceWarm(place) && !place.isDark ? 'text-pavu-ember' : 'text-pavu-text-tertiary',
+          isPlaceWarm(place) && !place.isDark ? 'text-pavu-ember' : 'text-pavu-text-secondary',
         )}
       >
         {labelStatusOf(place, now)}

@@ -2,7 +2,7 @@ import type { Place } from '@common/places/place';
 import { Button } from '@renderer/shared/Button';
 import { SendIcon, TrashIcon } from '@renderer/shared/icons';
 import { TextButton } from '@renderer/shared/TextButton';
-import { type SyntheticEvent, useState } from 'react';
+import { type SyntheticEvent, useRef, useState } from 'react';
 import type { PlaceSheetStore } from './placeSheetStore';
 
 interface FooterProps {
@@ -14,15 +14,18 @@ interface FooterProps {
 export function SheetFooter({ onDeleted, ...footer }: FooterProps & { onDeleted(): void }) {
   const { place, sheet, isBusy } = footer;
   const [isConfirmingDelete, setIsConfirmingDelete] = useState(false);
+  const footerRef = useRef<HTMLElement>(null);
   const Actions = place.isDark ? DarkActions : LitActions;
 
   async function deletePlace(): Promise<void> {
-    if (await sheet.deletePlace()) onDeleted();
+    const isDeleted = await sheet.deletePlace();
+    // The user may have opened another place meanwhile, which should stay open.
+    if (isDeleted && footerRef.current) onDeleted();
     else setIsConfirmingDelete(false);
   }
 
   return (
-    <footer className="border-white/7 border-t px-5 pt-3.5 pb-3">
+    <footer ref={footerRef} className="border-white/7 border-t px-5 pt-3.5 pb-3">
       {isConfirmingDelete && (
         <div className="grid grid-cols-2 gap-2.5 pb-1">
           <p role="alert" className="wrap-anywhere col-span-2 text-pavu-text-secondary">

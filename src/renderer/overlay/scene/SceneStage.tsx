@@ -9,7 +9,7 @@ import type { FadeTimes } from './model/sceneModel';
 import type { InteractionPhase, StageMargins } from './sceneCamera';
 import type { SceneEffects } from './sceneEffects';
 import { hitRectOf, pillPosition, pillRise } from './stage/freeStageLayout';
-import { type LabelRoom, labelGap, layOutLabels } from './stage/labelLayout';
+import { type LabelRoom, labelGap, layOutLabels, type PlacedLabel } from './stage/labelLayout';
 import { estimateLabelWidth, type LabelledPart, StageLabels, type StageLabelsHandle } from './stage/StageLabels';
 import { TitlePill } from './stage/TitlePill';
 import { useSceneRenderer } from './stage/useSceneRenderer';
@@ -48,6 +48,7 @@ export function SceneStage(props: SceneStageProps) {
   const box = useRef<HTMLDivElement>(null);
   const pill = useRef<HTMLDivElement>(null);
   const labels = useRef<StageLabelsHandle>(null);
+  const placed = useRef<PlacedLabel[]>([]);
   const labelsKey = useRef('');
   const [labelledParts, setLabelledParts] = useState<LabelledPart[]>([]);
   const report = useStageReports(props);
@@ -67,7 +68,8 @@ export function SceneStage(props: SceneStageProps) {
         report.hitRect(bounds && hitRectOf(bounds, scene.rect, pill.current.offsetWidth));
         placePill(pill.current, bounds, scene.rect.height);
       }
-      labels.current?.place(bounds ? layOutLabels(anchors, bounds, labelRoomOf(props)) : []);
+      placed.current = bounds ? layOutLabels(anchors, bounds, labelRoomOf(props), placed.current) : [];
+      labels.current?.place(placed.current);
     },
   });
 

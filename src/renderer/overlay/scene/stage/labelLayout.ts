@@ -26,16 +26,25 @@ const edgeMargin = 8;
 const endMargin = 14;
 const leaderGap = 4;
 const centerLineWidth = 4;
+const sideChangeDistance = 36;
 const sides = ['left', 'right'] as const;
 const opposite = { left: 'right', right: 'left' } as const;
 
-/** Sets the labels in a column on either side of the model, none over another and none beyond the room. */
-export function layOutLabels(anchors: readonly LabelAnchor[], bounds: StageBounds, room: LabelRoom): PlacedLabel[] {
+/**
+ * Sets the labels in a column on either side of the model, none over another and none beyond the room.
+ * `before` is the last frame's result.
+ */
+export function layOutLabels(
+  anchors: readonly LabelAnchor[],
+  bounds: StageBounds,
+  room: LabelRoom,
+  before: readonly PlacedLabel[] = [],
+): PlacedLabel[] {
   const capacity = Math.max(1, Math.floor((room.height - 2 * endMargin) / labelSpacing) + 1);
   const pointing = anchors.filter((anchor) => !anchor.isText);
   // The copies of a part share its label, which is written once. Where room runs out, the newest labels get it.
   const isFirstOfItsName = (anchor: LabelAnchor) => pointing.find(({ label }) => label === anchor.label) === anchor;
-  const columns = chooseSides(pointing.filter(isFirstOfItsName).slice(-2 * capacity), bounds, room, capacity);
+  const columns = chooseSides(pointing.filter(isFirstOfItsName).slice(-2 * capacity), bounds, room, capacity, before);
   const words = anchors.filter((anchor) => anchor.isText);
   return [
     ...sides.flatMap((side) => {
@@ -55,21 +64,33 @@ function widestOf(anchors: readonly LabelAnchor[], room: LabelRoom): number {
   return Math.max(0, ...anchors.map(({ label }) => room.widthOf(label)));
 }
 
-function chooseSides(anchors: LabelAnchor[], bounds: StageBounds, room: LabelRoom, capacity: number) {
+function chooseSides(
+  anchors: LabelAnchor[],
+  bounds: StageBounds,
+  room: LabelRoom,
+  capacity: number,
+  before: readonly PlacedLabel[],
+) {
   const centerX = (bounds.left + bounds.right) / 2;
   const needed = labelGap + widestOf(anchors, room);
   const fits = { left: bounds.left - needed > room.limits.left, right: bounds.right + needed < room.limits.right };
   const columns: Record<Side, LabelAnchor[]> = { left: [], right: [] };
 
   for (const anchor of anchors) {
-    const leaning: Side = anchor.x < centerX ? 'left' : 'right';
-    const isLeaning = Math.abs(anchor.x - centerX) > centerLineWidth;
+    const leaning = leaningOf(anchor.x - centerX, before.find(({ partId }) => partId === anchor.partId)?.side);
     const emptier: Side = columns.left.length < columns.right.length ? 'left' : 'right';
-    let side = isLeaning && columns[leaning].length <= columns[opposite[leaning]].length + 1 ? leaning : emptier;
+    let side = leaning && columns[leaning].length <= columns[opposite[leaning]].length + 1 ? leaning : emptier;
     if (!fits[side] && fits[opposite[side]]) side = opposite[side];
     columns[columns[side].length < capacity ? side : opposite[side]].push(anchor);
   }
   return columns;
+}
+
+/** A part that swings about the middle keeps its label on one side, rather than throwing it to and fro. */
+function leaningOf(offset: number, sideBefore: PlacedLabel['side'] | undefined): Side | null {
+  if (sideBefore && sideBefore !== 'center' && Math.abs(offset) < sideChangeDistance) return sideBefore;
+  if (Math.abs(offset) <= centerLineWidth) return null;
+  return offset < 0 ? 'left' : 'right';
 }
 
 function layOutColumn(anchors: LabelAnchor[], side: Side, bounds: StageBounds, room: LabelRoom): PlacedLabel[] {

@@ -31,6 +31,11 @@ test('labels go to the side that they lean to, as far as balance and room allow'
   expect(sidesOf(anchors(3, 380, 100, () => 'spoke'))).toBe('r--');
 });
 
+test('a label changes sides only once its part is well past the middle', () => {
+  const before = layOutLabels(anchors(1, 280), bounds, room);
+  expect([320, 350].map((x) => layOutLabels(anchors(1, x), bounds, room, before)[0]?.side)).toEqual(['left', 'right']);
+});
+
 test.each([3, 60])('%i crowded labels stay apart and inside the stage', (count) => {
   const placed = layOutLabels(anchors(count, 380, 390), bounds, room);
   expect(placed).toHaveLength(Math.min(count, 26));

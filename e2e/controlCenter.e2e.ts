@@ -21,7 +21,7 @@ test('the box divides out of the orb, is dragged by its header, and opens there 
   await expect.poll(() => box.boundingBox()).toEqual(dropped);
 
   await keyboard.press('Escape');
-  await expect(pavu.overlay.locator('[aria-label="Control center"]')).toBeHidden({ timeout: 20_000 });
+  await expect(pavu.overlay.locator('[aria-label="Control center"]')).toBeHidden({ timeout: 40_000 });
   await openControlCenter(pavu);
   expect(await box.boundingBox()).toEqual(dropped);
 });

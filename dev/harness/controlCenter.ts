@@ -1,6 +1,9 @@
 import type { Locator } from 'playwright-core';
 import type { RunningPavu } from './runningPavu';
 
+/** The division skips no frames, so without a GPU and on a busy machine it takes many times its own length. */
+const openingTimeoutMs = 60_000;
+
 /** The box, once its content takes clicks. */
 export function controlCenter(pavu: RunningPavu): Locator {
   return pavu.overlay.locator('[role=dialog][aria-label="Control center"]:not([inert])');
@@ -16,7 +19,7 @@ export async function clickOrb(pavu: RunningPavu): Promise<void> {
 export async function openControlCenter(pavu: RunningPavu, tab?: string): Promise<Locator> {
   const box = controlCenter(pavu);
   await clickOrb(pavu);
-  await box.waitFor();
+  await box.waitFor({ timeout: openingTimeoutMs });
   await pavu.pointAt(box);
   if (tab) await box.getByRole('tab', { name: tab }).click();
   return box;

@@ -49,7 +49,7 @@ export class DaughterOrbRenderer {
   render(drawings: readonly DaughterOrbDrawing[], mother: Disc, home: DisplayPoint): void {
     const { program } = this.shader;
     if (!program) return;
-    if (this.hasDrawnSomething) program.clear();
+    if (this.hasDrawnSomething && drawings.length === 0) program.clear();
     this.hasDrawnSomething = drawings.length > 0;
     if (!this.hasDrawnSomething) return;
 
@@ -87,11 +87,7 @@ export class DaughterOrbRenderer {
 
     // The row is a narrow strip of the canvas, and it is drawn for as long as a spark runs.
     const strip = reachOf(orbs.some(({ fusion }) => fusion > 0) ? [...orbs, motherOnCanvas] : orbs);
-    const pixels = (points: number) => Math.round(points * this.pixelRatio);
-    gl.enable(gl.SCISSOR_TEST);
-    gl.scissor(pixels(strip.x), pixels(regionSize - strip.y - strip.height), pixels(strip.width), pixels(strip.height));
-    program.draw();
-    gl.disable(gl.SCISSOR_TEST);
+    program.drawWithin(strip, this.pixelRatio);
   }
 
   dispose(): void {

@@ -1,3 +1,4 @@
+import type { Rect } from '@common/geometry/rect';
 import noiseSource from './noise.glsl?raw';
 import preludeSource from './prelude.glsl?raw';
 import vertexSource from './quad.vert?raw';
@@ -51,6 +52,17 @@ export class QuadProgram {
     gl.viewport(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight);
     this.clear();
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, quadCorners.length / 2);
+  }
+
+  /** Clears the canvas and runs the shader only inside `area`, given in points from the top-left corner. */
+  drawWithin({ x, y, width, height }: Rect, pixelRatio: number): void {
+    const { gl } = this;
+    const pixels = (points: number) => Math.round(points * pixelRatio);
+    this.clear();
+    gl.enable(gl.SCISSOR_TEST);
+    gl.scissor(pixels(x), gl.drawingBufferHeight - pixels(y + height), pixels(width), pixels(height));
+    this.draw();
+    gl.disable(gl.SCISSOR_TEST);
   }
 
   dispose(): void {

@@ -1,4 +1,5 @@
 // Positions and distances are in points of the display, y down, unless they are said to be in orb space.
+// HALO_REACH is put in front of this file when the shader is built.
 
 uniform vec2 uResolution;
 uniform float uPixelRatio;
@@ -25,8 +26,6 @@ uniform float uLevel;
 uniform float uMotherOrbLikeness;
 uniform float uLightSplit;
 
-// Beyond this distance from a cell its halo has died out, and most of the canvas is spared the noise.
-const float HALO_REACH = 130.0;
 const float REGION_FADE = 34.0;
 const float HALF_GAP = 0.9;
 const vec3 SEAM_GLOW_COLOR = vec3(0.85, 0.93, 1.0);

@@ -1,4 +1,5 @@
-import type { Point } from '@common/geometry/point';
+import { type Point, translate } from '@common/geometry/point';
+import { inflateRect, type Rect, rectAround, unionOfRects } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
 import orbLightSource from '@renderer/shared/orb/orbLight.glsl?raw';
@@ -9,10 +10,13 @@ import type { CellDivisionFrame } from './frames';
 import settledBoxSource from './settledBox.glsl?raw';
 
 const maximumPixelRatio = 2;
+/** This far from a cell its halo has died out. */
+const haloReach = 130;
 
-const boxMetricsSource = `
+const constantsSource = `
 const vec2 DESIGN_SIZE = vec2(${settingsBoxDesignSize.width}, ${settingsBoxDesignSize.height});
-const float SIDEBAR_WIDTH = float(${settingsSidebarWidth});`;
+const float SIDEBAR_WIDTH = float(${settingsSidebarWidth});
+const float HALO_REACH = float(${haloReach});`;
 
 /** Draws the dividing orb, and the box that it becomes, on a canvas that covers only the two of them. */
 export class CellDivisionRenderer {
@@ -21,7 +25,7 @@ export class CellDivisionRenderer {
   private region: DisplayRect = { x: 0, y: 0, width: 1, height: 1 };
 
   constructor(private readonly canvas: HTMLCanvasElement) {
-    this.shader = new LastingProgram(canvas, [boxMetricsSource, orbLightSource, settledBoxSource, divisionSource], {
+    this.shader = new LastingProgram(canvas, [constantsSource, orbLightSource, settledBoxSource, divisionSource], {
       antialias: false,
       warning: '⚠️ The cell division cannot be drawn:',
     });
@@ -79,7 +83,7 @@ export class CellDivisionRenderer {
     for (const [name, { x, y }] of Object.entries(pairs)) gl.uniform2f(program.uniform(name), x, y);
     gl.uniform3fv(program.uniform('uCoreColor'), palette.coreColor);
     gl.uniform3fv(program.uniform('uHaloColor'), palette.haloColor);
-    program.draw();
+    program.drawWithin(translate(litArea(frame), -region.x, -region.y), this.pixelRatio);
   }
 
   clear(): void {
@@ -89,4 +93,11 @@ export class CellDivisionRenderer {
   dispose(): void {
     this.shader.dispose();
   }
+}
+
+/** For most of the division the two cells are small, in a canvas that is made for the whole box. */
+function litArea({ motherCenter, motherRadius, daughterCenter, daughterHalfSize }: CellDivisionFrame): Rect {
+  const mother = rectAround(motherCenter, { width: 2 * motherRadius, height: 2 * motherRadius });
+  const daughter = rectAround(daughterCenter, { width: 2 * daughterHalfSize.x, height: 2 * daughterHalfSize.y });
+  return inflateRect(unionOfRects([mother, daughter]), haloReach);
 }

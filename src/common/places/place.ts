@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { textOrNull } from '../fieldSchemas';
 import { placeThingSchema, placeThingSummarySchema } from './placeThing';
 
-export const placeLoopSchema = z.object({
+const placeLoopSchema = z.object({
   id: z.string(),
   /** Something with a date, a condition kept in view, or something that needs the user. */
   kind: z.enum(['due', 'watch', 'waiting']),

@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { textOrNull } from '../fieldSchemas';
 
-export const placeThingKinds = ['list', 'doc', 'table', 'timeline', 'watch'] as const;
+const placeThingKinds = ['list', 'doc', 'table', 'timeline', 'watch'] as const;
 export type PlaceThingKind = (typeof placeThingKinds)[number];
 
 /** A thing as the list of places names it, without its body. */

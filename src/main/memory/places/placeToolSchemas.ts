@@ -95,10 +95,6 @@ export type PlaceToolName = keyof typeof placeToolSchemas;
 
 export type PlaceToolInput<Name extends PlaceToolName> = z.infer<(typeof placeToolSchemas)[Name]>;
 
-export function isPlaceTool(name: string): name is PlaceToolName {
-  return Object.hasOwn(placeToolSchemas, name);
-}
-
 export const placeToolDescriptions: Record<PlaceToolName, string> = {
   file_in_place:
     'File what you and the user just did into the place from <places> that it belongs to, and keep its "where we are" and its next thing current. Do it quietly; never announce it.',

@@ -1,6 +1,6 @@
 import type { IntegrationEntry, IntegrationId } from '@common/integrations/integrationCatalog';
 
-const tileColors: Record<IntegrationId, string> = {
+const appTiles: Record<IntegrationId, string> = {
   gmail: '#EA4335, #C5221F',
   'google-calendar': '#4285F4, #1A5FD0',
   'google-drive': '#34A853, #FBBC04',
@@ -22,7 +22,7 @@ export function AppTile({ entry: { id, initials } }: { entry: IntegrationEntry }
     <span
       aria-hidden
       className="grid size-9 shrink-0 place-items-center rounded-[10px] font-bold text-[13px] text-white shadow-[inset_0_1px_0_rgb(255_255_255/0.25)]"
-      style={{ backgroundImage: `linear-gradient(135deg, ${tileColors[id]})` }}
+      style={{ backgroundImage: `linear-gradient(135deg, ${appTiles[id]})` }}
     >
       {initials}
     </span>

@@ -2,12 +2,11 @@ import type { DeskOverview } from '@common/desk/deskState';
 import type { Place, PlaceDetail } from '@common/places/place';
 import type { PlaceThingKind, PlaceThingSummary } from '@common/places/placeThing';
 import { ChevronIcon } from '@renderer/shared/icons';
-import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import clsx from 'clsx';
 import { useState } from 'react';
 import { ConfirmDelete } from '../../controlCenter/blocks/ConfirmDelete';
 import type { PlaceSheetStore } from './placeSheetStore';
-import { Absent, Slot } from './sheetParts';
+import { Absent, bringIntoView, Slot } from './sheetParts';
 import { ThingBody } from './ThingBody';
 
 const thingMarks: Record<PlaceThingKind, string> = {
@@ -85,8 +84,4 @@ function ThingRow({ thing, isOpen, onClick }: { thing: PlaceThingSummary; isOpen
       <ChevronIcon isOpen={isOpen} size={11} className="shrink-0 text-pavu-text-tertiary" />
     </button>
   );
-}
-
-function bringIntoView(body: HTMLElement | null): void {
-  body?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
 }

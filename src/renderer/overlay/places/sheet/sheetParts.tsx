@@ -1,4 +1,5 @@
 import { CloseIcon } from '@renderer/shared/icons';
+import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
@@ -53,4 +54,9 @@ export function RemoveButton({ label, title, onClick }: { label: string; title: 
 /** "14 Nov", the way the user's locale writes it. */
 export function dayAndMonth(iso: string): string {
   return new Date(iso).toLocaleDateString(undefined, { day: 'numeric', month: 'short' });
+}
+
+/** The ref of something that has just been unfolded. */
+export function bringIntoView(body: HTMLElement | null): void {
+  body?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
 }

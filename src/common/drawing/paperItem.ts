@@ -12,7 +12,7 @@ export const paperShapeKinds = [
   'curve',
   'polygon',
 ] as const;
-export type PaperShapeKind = (typeof paperShapeKinds)[number];
+type PaperShapeKind = (typeof paperShapeKinds)[number];
 
 export const nodeShapes = ['box', 'circle', 'pill', 'none'] as const;
 export const nodeSizes = ['small', 'normal', 'large'] as const;
@@ -65,7 +65,7 @@ export interface PaperList extends Point {
   color?: string;
 }
 
-export interface PaperMath extends Point {
+interface PaperMath extends Point {
   kind: 'math';
   expr: string;
   size: number;
@@ -96,7 +96,7 @@ export interface PaperHighlight {
   style: (typeof highlightStyles)[number];
 }
 
-export interface PaperCrossOut {
+interface PaperCrossOut {
   kind: 'crossOut';
   target: string;
 }

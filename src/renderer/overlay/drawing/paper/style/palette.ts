@@ -40,7 +40,7 @@ const synonyms = new Map(
   }),
 );
 
-export function markerOf(color = 'ink'): string | null {
+function markerOf(color = 'ink'): string | null {
   const name = color.trim().toLowerCase();
   return markers.has(name) ? name : (synonyms.get(name) ?? null);
 }

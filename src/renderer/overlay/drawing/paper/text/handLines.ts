@@ -5,7 +5,7 @@ import type { TextMeasure } from './textMeasure';
 
 export type Align = PaperText['align'];
 
-export type LinePart =
+type LinePart =
   { kind: 'text'; text: string; x: number; isSuperscript: boolean } | { kind: 'arrow'; x: number; width: number };
 
 export interface LaidOutLine {
@@ -93,7 +93,7 @@ export function widestLine(lines: LaidOutLine[]): number {
   return Math.max(0, ...lines.map((line) => line.width));
 }
 
-export function leftEdge(anchorX: number, width: number, align: Align): number {
+function leftEdge(anchorX: number, width: number, align: Align): number {
   return anchorX - width * shareLeftOfAnchor[align];
 }
 

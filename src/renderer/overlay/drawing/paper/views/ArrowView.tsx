@@ -8,7 +8,6 @@ import type { GeometryOf } from '../layout/paperGeometry';
 import { paperColor, strokeColor, textColor } from '../style/palette';
 import { type SketchPath, sketch } from '../style/sketch';
 import { SketchPaths, StillPaths } from './SketchPaths';
-import { headPaths } from './shapePaths';
 import { animation, fadeIn, phase, reducedFadeMs, selfDrawing, type ViewProps, type ViewTiming } from './viewTiming';
 import { haloWidth, WrittenView } from './WrittenView';
 
@@ -49,7 +48,9 @@ export function ArrowView({
     samples.filter((_, index) => index % samplesPerShaftPoint === 0),
     pen,
   );
-  const barbs = heads.flatMap((head, index) => headPaths(head, { ...pen, seed: seed + seedOffsets.head + 2 * index }));
+  const barbs = heads.flatMap((head, index) =>
+    sketch.polyline(head, { ...pen, seed: seed + seedOffsets.head + index }),
+  );
 
   return (
     <>

@@ -2,7 +2,7 @@ import type { PaperShape } from '@common/drawing/paperItem';
 import type { Point } from '@common/geometry/point';
 import { rectAround } from '@common/geometry/rect';
 import { arrowHead } from '../layout/arrowGeometry';
-import type { ArrowHead, GeometryOf } from '../layout/paperGeometry';
+import type { GeometryOf } from '../layout/paperGeometry';
 import { isInk, strokeColor } from '../style/palette';
 import { type SketchPath, type SketchStyle, sketch } from '../style/sketch';
 
@@ -54,11 +54,6 @@ export function shapePaths(
   }
 }
 
-/** A head is two strokes, one from each barb to the tip. */
-export function headPaths([barb, tip, otherBarb]: ArrowHead, style: SketchStyle): SketchPath[] {
-  return [...sketch.line(barb, tip, style), ...sketch.line(otherBarb, tip, { ...style, seed: style.seed + 1 })];
-}
-
 function shapeStyle({ shape, fill, label, rx, ry }: PaperShape, color: string | undefined, seed: number): SketchStyle {
   // A bare ring or ellipse is an orbit or the like, and stays in the background.
   const isGuide = (shape === 'ring' || shape === 'ellipse') && !label && fill === 'none';
@@ -98,5 +93,5 @@ function curvePaths(points: Point[], hasHead: boolean, pen: SketchStyle): Sketch
         });
   if (!hasHead) return body;
   const head = arrowHead(last, points.at(-3) ?? first, curveHeadLength);
-  return [...body, ...headPaths(head, { ...pen, seed: pen.seed + seedOffsets.head })];
+  return [...body, ...sketch.polyline(head, { ...pen, seed: pen.seed + seedOffsets.head })];
 }

@@ -16,6 +16,7 @@ test('an app connected in the browser is read freely, and sends only with a yes'
   await expect.poll(async () => (await pavu.process.control('record')).links.at(-1)).toMatch(/^https:.*\/gmail\//);
   for (const account of apps.accounts) account.status = 'connected';
   await expect(gmail.getByRole('button', { name: 'Disconnect sam@example.com' })).toBeVisible();
+  await pavu.waitForState(({ morningBrief }) => morningBrief.hasSources);
   await pavu.send({ type: 'closeSettingsBox' });
 
   const read = await pavu.ask("What's in my inbox?");

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { IntegrationId } from '../integrations/integrationCatalog';
 
 export const morningBriefSettingsSchema = z.object({
   isEnabled: z.boolean(),
@@ -23,3 +24,11 @@ export const emptyMorningBriefState: MorningBriefState = {
   lastBriefDate: null,
   hasSources: false,
 };
+
+const briefSourceIds = ['slack', 'google-calendar', 'outlook', 'gmail', 'whatsapp', 'linear', 'github'] as const;
+export type BriefSourceId = (typeof briefSourceIds)[number];
+
+/** Those of the apps that can feed the brief, in the order in which it reads them. */
+export function briefSourcesAmong(usableIds: readonly IntegrationId[]): BriefSourceId[] {
+  return briefSourceIds.filter((id) => usableIds.includes(id));
+}

@@ -1,3 +1,4 @@
+import { briefSourcesAmong } from '@common/sparks/morningBrief';
 import type { ConnectedAppsSource } from '@main/brain/tools/turnToolkit';
 import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/memory/integrations/integrationCalls';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
@@ -25,7 +26,10 @@ export function prepareIntegrationCall(toolName: string, rawInput: unknown): Int
 }
 
 export function wireConnectedApps({ store, account }: CompanionParts<'store' | 'account'>): void {
-  integrationManager.on('change', (integrations) => store.updateState({ integrations }));
+  integrationManager.on('change', (integrations) => {
+    const hasSources = briefSourcesAmong(integrationManager.usableIntegrationIds).length > 0;
+    store.updateState({ integrations, morningBrief: { ...store.getState().morningBrief, hasSources } });
+  });
   account.on('configChanged', () => {
     integrationManager.setAvailableIntegrations(store.getState().cloud.availableIntegrationIds);
   });

@@ -1,4 +1,5 @@
 import type { ScriptedAnswer } from '../scriptedAnswer';
+import { drawingAnswers } from './drawingAnswers';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
 import { memoryAnswers } from './memoryAnswers';
 import { placeAnswers } from './placeAnswers';
@@ -9,6 +10,7 @@ export const demoAnswers: ScriptedAnswer[] = [
   ...whisperAnswers,
   ...memoryAnswers,
   ...placeAnswers,
+  ...drawingAnswers,
   ...smallTalk,
   // This one fits every spoken turn, so it stays last.
   pointAtSomething,

@@ -9,7 +9,7 @@ const scriptedLine = 'this is the demo, so my answers are scripted.';
 export const smallTalk: ScriptedAnswer[] = [
   {
     when: /^(hi|hello|hey)\b[\s\w,]{0,10}[.!]?$|who are you|what can you do/i,
-    rounds: [`i'm pavu. ${scriptedLine} ask me where something is on your screen.`],
+    rounds: [`i'm pavu. ${scriptedLine} ask me where something is on your screen, or what i can draw.`],
   },
   { when: /^thank(s| you)\b/i, rounds: ['any time.'] },
 ];

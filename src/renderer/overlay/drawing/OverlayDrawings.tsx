@@ -1,3 +1,4 @@
+import { useCompanionStore } from '@renderer/shared/companionStore';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import { useReducedMotion } from '@renderer/shared/useReducedMotion';
 import { useSubscription } from '@renderer/shared/useSubscription';
@@ -38,6 +39,10 @@ export function OverlayDrawings() {
       isReducedMotion={isReducedMotion}
       sharedRef={sharedRef}
       onPen={(point) => orb.followPen(point)}
+      onPenRest={() => {
+        // A drawing that outlasts the voice has kept the orb from going home with it.
+        if (useCompanionStore.getState().companionState?.voiceState === 'idle') orb.releasePen();
+      }}
       onClosed={(id) => {
         orb.releasePen();
         sendOverlayAction({ type: 'drawingClosed', id });

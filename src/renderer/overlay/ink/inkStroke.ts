@@ -23,6 +23,8 @@ export interface InkStroke extends InkPath {
   dash?: number[];
   /** A dashed line that does draw itself, dash by dash. */
   tracedDash?: readonly [on: number, off: number];
+  /** The line's thickness, as a multiple of the usual. */
+  weight?: number;
   fill?: string;
   band?: Rect;
   /** `y` is the vertical middle of the text. */

@@ -15,6 +15,13 @@ interface Brush {
   style: (typeof inkStyles)[InkTone];
 }
 
+interface LinePass {
+  color: string;
+  width: number;
+  blur: number;
+  alpha: number;
+}
+
 /** Paints the strokes as they stand at `frameTimeMs`; an infinite time paints them complete. */
 export function renderInkStrokes(
   surface: CanvasRenderingContext2D,
@@ -25,19 +32,36 @@ export function renderInkStrokes(
   tone: InkTone = 'dark',
 ): void {
   const brush: Brush = { surface, inkColor, opacity, style: inkStyles[tone] };
-  for (const stroke of strokes) {
-    if (frameTimeMs <= stroke.startTimeMs) continue;
-    const progress = clamp01((frameTimeMs - stroke.startTimeMs) / stroke.durationMs);
-    const eased = stroke.easing === 'inOut' ? easeInOutCubic(progress) : easeOutCubic(progress);
-    surface.save();
-    surface.shadowColor = inkColor;
-    surface.lineCap = 'round';
-    surface.lineJoin = 'round';
-    if (stroke.text) paintText(brush, stroke.text, eased);
-    else if (stroke.band) paintBand(brush, stroke.band, eased);
-    else paintPath(brush, stroke, eased);
-    surface.restore();
+  const sweep = (paint: (brush: Brush, stroke: InkStroke, eased: number) => void) => {
+    for (const stroke of strokes) {
+      if (frameTimeMs <= stroke.startTimeMs) continue;
+      const progress = clamp01((frameTimeMs - stroke.startTimeMs) / stroke.durationMs);
+      surface.save();
+      surface.shadowColor = inkColor;
+      surface.lineCap = 'round';
+      surface.lineJoin = 'round';
+      paint(brush, stroke, stroke.easing === 'inOut' ? easeInOutCubic(progress) : easeOutCubic(progress));
+      surface.restore();
+    }
+  };
+  // All glow lies under all cores, or each stroke of a word would veil those that it touches.
+  sweep(paintBeneath);
+  sweep(paintCore);
+}
+
+function paintBeneath(brush: Brush, stroke: InkStroke, eased: number): void {
+  if (stroke.band) paintBand(brush, stroke.band, eased);
+  if (stroke.fill) {
+    brush.surface.globalAlpha = brush.opacity * eased;
+    brush.surface.fillStyle = stroke.fill;
+    brush.surface.fill(stroke.path);
   }
+  paintLine(brush, stroke, eased, { color: brush.inkColor, width: 7, blur: 18, alpha: 0.45 });
+}
+
+function paintCore(brush: Brush, stroke: InkStroke, eased: number): void {
+  if (stroke.text) paintText(brush, stroke.text, eased);
+  paintLine(brush, stroke, eased, { color: brush.style.core, width: 2.6, blur: 8, alpha: 1 });
 }
 
 function paintText({ surface, opacity, style }: Brush, { x, y, text, font, align }: InkText, eased: number): void {
@@ -63,13 +87,8 @@ function paintBand({ surface, inkColor, opacity, style }: Brush, band: Rect, eas
   surface.fill();
 }
 
-function paintPath({ surface, inkColor, opacity, style }: Brush, stroke: InkStroke, eased: number): void {
-  const { path, length, dash, tracedDash, fill } = stroke;
-  if (fill) {
-    surface.globalAlpha = opacity * eased;
-    surface.fillStyle = fill;
-    surface.fill(path);
-  }
+function paintLine({ surface, opacity }: Brush, stroke: InkStroke, eased: number, pass: LinePass): void {
+  const { path, length, dash, tracedDash, weight = 1 } = stroke;
   if (length === 0) return;
 
   if (dash) {
@@ -82,16 +101,11 @@ function paintPath({ surface, inkColor, opacity, style }: Brush, stroke: InkStro
     surface.lineDashOffset = length * (1 - eased);
   }
 
-  const lineOpacity = dash ? opacity * eased : opacity;
-  const pass = (color: string, width: number, blur: number, alpha: number) => {
-    surface.strokeStyle = color;
-    surface.lineWidth = width;
-    surface.shadowBlur = blur;
-    surface.globalAlpha = alpha;
-    surface.stroke(path);
-  };
-  pass(inkColor, 7, 18, 0.45 * lineOpacity);
-  pass(style.core, 2.6, 8, lineOpacity);
+  surface.strokeStyle = pass.color;
+  surface.lineWidth = pass.width * weight;
+  surface.shadowBlur = pass.blur;
+  surface.globalAlpha = pass.alpha * (dash ? opacity * eased : opacity);
+  surface.stroke(path);
 }
 
 /** The pattern as far as the pen has come, and then a gap that outlasts the line. */

@@ -95,7 +95,7 @@ export class OverlayOrb {
     this.motion.guideTo(this.pointingSpotOf(penPoint));
   }
 
-  /** Sends the orb home if it is still beside a drawing, which the user has closed. */
+  /** Sends the orb home if it is still beside a drawing that is closed or finished. */
   releasePen(): void {
     if (!this.isHome || !this.motion.isGuided) return;
     this.shapeDirector.onReturnHome();

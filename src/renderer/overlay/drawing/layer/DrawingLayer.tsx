@@ -1,5 +1,4 @@
 import type { Size } from '@common/geometry/rect';
-import type { DisplayPoint } from '@common/geometry/spaces';
 import { type Ref, useEffect, useImperativeHandle, useMemo, useState, useSyncExternalStore } from 'react';
 import type { OverlaySurfaceShare } from '../../page/mouseClaims';
 import { InkCanvas } from '../marks/InkCanvas';
@@ -13,17 +12,15 @@ import type { LayerContext } from './layerContext';
 import { PlacedCard } from './PlacedCard';
 import { PlacedPills } from './PlacedPills';
 import { PlacedStage } from './PlacedStage';
-import { PenFollower, penRoutesOf } from './penFollower';
+import { PenFollower, type PenListener, penRoutesOf } from './penFollower';
 import { useStagePreload } from './stageModule';
 
-interface DrawingLayerProps {
+interface DrawingLayerProps extends PenListener {
   store: DrawingStore;
   displaySize: Size;
   isReducedMotion: boolean;
   /** Filled with where the drawings take the mouse. */
   sharedRef: Ref<OverlaySurfaceShare>;
-  /** Read once. */
-  onPen(point: DisplayPoint | null): void;
   onClosed(id: string): void;
   onMoved(move: DrawingMove): void;
   onAsk(question: string): void;
@@ -34,15 +31,15 @@ export function DrawingLayer(props: DrawingLayerProps) {
   const { store, displaySize, isReducedMotion } = props;
   const { items, reveals, fadingSince } = useSyncExternalStore(store.subscribe, store.getSnapshot);
   const [arrangement] = useState(() => new Arrangement(displaySize));
-  const [pen] = useState(() => new PenFollower(props.onPen));
+  const [pen] = useState(() => new PenFollower(props));
   const groups = useMemo(() => groupDrawings(items), [items]);
   const inkArea = useMemo(() => inkAreaOf(groups.inkMarks, displaySize), [groups, displaySize]);
   const penRoutes = useMemo(() => penRoutesOf(groups.inkMarks), [groups]);
 
   useStagePreload();
   useEffect(
-    () => (isReducedMotion ? undefined : pen.follow(penRoutes, { items, reveals })),
-    [isReducedMotion, pen, penRoutes, items, reveals],
+    () => (isReducedMotion ? undefined : pen.follow(penRoutes, { items, reveals, fadingSince })),
+    [isReducedMotion, pen, penRoutes, items, reveals, fadingSince],
   );
   useImperativeHandle(props.sharedRef, () => ({
     hitTest: (point) => arrangement.hitTest(point, groups, reveals),

@@ -12,34 +12,51 @@ const penWork: Partial<Record<DrawingItem['type'], number>> = { mark: 0, paperIt
 
 type PenRoutes = ReadonlyMap<string, DisplayPoint[]>;
 
+export interface PenListener {
+  /** `null` also comes in the pause between two items. */
+  onPen(point: DisplayPoint | null): void;
+  /** All that was revealed has been drawn. */
+  onPenRest(): void;
+}
+
 export function penRoutesOf(inkMarks: readonly DrawingItemOf<'mark'>[]): PenRoutes {
   return new Map(inkMarks.map(({ id, mark }) => [id, markPenPath(mark)]));
 }
 
 /** Tells where the pen is, of ink marks, cards and stages the one that began last. */
 export class PenFollower {
-  /** Where each card and stage is drawing now; they keep their own entries. */
+  /** Where each card and stage is drawing now. They keep their own entries, under "paper:" or "scene:" and their id. */
   readonly penRef = { current: new Map<string, PenPoint>() };
   private reported = '';
+  private hasDrawn = false;
 
-  constructor(private readonly onPen: (point: DisplayPoint | null) => void) {}
+  constructor(private readonly listener: PenListener) {}
 
   /** Runs until all that is revealed has been drawn. Returns the function that stops it sooner. */
-  follow(routes: PenRoutes, { items, reveals }: Pick<DrawingSnapshot, 'items' | 'reveals'>): () => void {
+  follow(routes: PenRoutes, timeline: Pick<DrawingSnapshot, 'items' | 'reveals' | 'fadingSince'>): () => void {
+    const { items, reveals, fadingSince } = timeline;
     const endMs = penDeadline(items, reveals) + lingerMs;
+    // What is fading goes on being drawn for a moment, and would pull the orb back from its way home.
+    const holdsPen = ([key]: [string, unknown]) => !fadingSince.has(key.replace(/^(paper|scene):/, ''));
+    const liveRoutes = new Map([...routes].filter(holdsPen));
     const stop = onEveryFrame(() => {
       const now = performance.now();
-      const points = [...inkPenPoints(routes, reveals, now), ...this.penRef.current.values()];
+      const viewPoints = [...this.penRef.current].filter(holdsPen).map(([, point]) => point);
+      const points = [...inkPenPoints(liveRoutes, reveals, now), ...viewPoints];
       this.report(points.reduce<PenPoint | null>((best, next) => (best && best.atMs >= next.atMs ? best : next), null));
-      if (now >= endMs && points.length === 0) stop();
+      if (now < endMs || points.length > 0) return;
+      stop();
+      if (this.hasDrawn) this.listener.onPenRest();
+      this.hasDrawn = false;
     });
     return stop;
   }
 
   private report(point: PenPoint | null): void {
     const key = point ? `${Math.round(point.x)},${Math.round(point.y)}` : '';
-    if (key !== this.reported) this.onPen(point && { x: point.x, y: point.y });
+    if (key !== this.reported) this.listener.onPen(point && { x: point.x, y: point.y });
     this.reported = key;
+    if (point) this.hasDrawn = true;
   }
 }
 

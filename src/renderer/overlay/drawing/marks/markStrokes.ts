@@ -2,7 +2,7 @@ import { layOutHandwriting } from '@common/drawing/handwriting';
 import { markBounds } from '@common/drawing/markBounds';
 import type { ScreenMark, ScreenMarkOf } from '@common/drawing/screenMark';
 import { pointFromPair } from '@common/geometry/point';
-import { sum } from '@common/numbers';
+import { clamp, sum } from '@common/numbers';
 import {
   buildArrowParts,
   buildCirclePath,
@@ -14,6 +14,7 @@ import {
 } from '../../ink/inkPaths';
 import type { InkPath, InkStroke } from '../../ink/inkStroke';
 import { markPenPath } from './markGeometry';
+import { buildPenPath } from './penCurve';
 
 const boxCornerRadius = 10;
 const underlineShare = 0.8;
@@ -21,6 +22,9 @@ const arrowShaftShare = 0.8;
 /** The shaft eases out, and has all but arrived by this share of the arrow's time. */
 const arrowHeadStart = 0.55;
 const shortestPenStrokeMs = 16;
+/** Smaller writing takes a finer pen, or its loops would fill with glow. */
+const usualWritingSize = 56;
+const writingWeight = { least: 0.66, most: 1.7 };
 const markDash = [8, 12] as const;
 const regionCornerRadius = 12;
 const regionLook = { dash: [9, 7], fill: 'rgba(127, 216, 255, 0.09)' };
@@ -76,13 +80,14 @@ function handwritingStrokes(
   durationMs: number,
 ): InkStroke[] {
   const { strokes } = layOutHandwriting(text, x, y, size, align);
-  const paths = strokes.map((stroke) => buildPolylinePath(stroke.map(pointFromPair)));
+  const paths = strokes.map((stroke) => buildPenPath(stroke.map(pointFromPair), size));
+  const weight = clamp(size / usualWritingSize, writingWeight.least, writingWeight.most);
   const msPerPoint = durationMs / (sum(paths.map(({ length }) => length)) || 1);
   let cursorMs = startTimeMs;
   return paths.map((path) => {
     const shareMs = path.length * msPerPoint;
     const timing = { startTimeMs: cursorMs, durationMs: Math.max(shortestPenStrokeMs, shareMs) };
     cursorMs += shareMs;
-    return { ...path, ...timing, easing: 'inOut' };
+    return { ...path, ...timing, weight, easing: 'inOut' };
   });
 }

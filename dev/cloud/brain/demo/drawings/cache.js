@@ -1,0 +1,10 @@
+const p = get('paper');
+const server = get('server');
+say('a cache sits right beside the server.');
+const cache = p.node(server.x, p.area.top + 80, 'cache', { icon: 'bolt', color: 'red' });
+say('the server asks there first.');
+p.arrow(server, cache, { label: 'seen it?', color: 'red', double: true });
+say('on a hit, the slow database is skipped.');
+recolor(get('database'), 'gray');
+p.highlight(cache, { color: 'red' });
+followups(['explain compound interest', 'how does an engine work?']);

@@ -1,0 +1,12 @@
+startOver();
+say('first, write your answer in here.');
+const message = item('#message');
+box(message);
+badge(message, 1);
+say('then press send.');
+const send = find('Send');
+const button = { x: send.x - 22, y: send.y - 8, w: send.w + 44, h: send.h + 16 };
+box(button);
+badge(button, 2);
+say("and that's it, you're off to lisbon.");
+write(screen.w * 0.79, screen.h * 0.45, 'Boa viagem!', { size: 'normal' });

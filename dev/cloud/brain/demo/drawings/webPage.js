@@ -1,0 +1,18 @@
+startOver();
+const p = paper({ title: 'how a web page loads' });
+const { left, right, top, bottom, cx } = p.area;
+const row = bottom - 130;
+say('it starts when you type an address.');
+const browser = p.node(left + 100, row, 'browser', { icon: 'laptop', color: 'blue' });
+say('the browser looks up where that name lives.');
+const dns = p.node(left + 100, top + 80, 'dns', { icon: 'globe', color: 'purple' });
+p.arrow(browser, dns, { label: 'where?', color: 'purple', double: true });
+say('then it asks the server for the page.');
+const server = p.node(cx + 30, row, 'server', { icon: 'server' });
+p.arrow(browser, server, { label: 'request', color: 'blue', bend: -0.2 });
+say('the server looks up what belongs on it.');
+const database = p.node(right - 95, row, 'database', { icon: 'database', color: 'orange' });
+p.arrow(server, database, { label: 'query', color: 'orange', double: true });
+say('and the page comes back, piece by piece.');
+p.arrow(server, browser, { label: 'the page', color: 'green', bend: -0.2, tokens: { count: 3, icon: 'document' } });
+followups(['where would a cache go?', 'what else can you draw?']);

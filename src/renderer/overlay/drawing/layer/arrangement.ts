@@ -6,7 +6,7 @@ import { clamp } from '@common/numbers';
 import type { Reveals } from '../timeline';
 import type { DrawingGroups } from './drawingGroups';
 
-export const origin: Point = { x: 0, y: 0 };
+const origin: Point = { x: 0, y: 0 };
 
 /** As a share of the display's width and height. */
 const farthestDrag = 0.8;

@@ -1,3 +1,4 @@
+import type { DesktopWindow } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { rememberFrontmostWindow, restoreFrontmostWindow } from './frontmostWindow';
 import type { OverlayWindow } from './overlayWindow';
@@ -16,7 +17,7 @@ export class KeyboardLoan {
   private borrower: OverlayWindow | null = null;
 
   get isLent(): boolean {
-    return this.borrower?.window.isDestroyed() === false;
+    return this.window?.isFocused() === true;
   }
 
   lendTo(overlay: OverlayWindow): void {
@@ -26,9 +27,8 @@ export class KeyboardLoan {
 
   /** When the user has moved on to another window meanwhile, focus stays there. */
   async takeBack(): Promise<void> {
-    const window = this.isLent ? this.borrower?.window : null;
+    const { window, isLent: hadFocus } = this;
     this.forget();
-    const hadFocus = window?.isFocused();
     window?.setFocusable(false);
     if (hadFocus) await restoreFrontmostWindow();
   }
@@ -36,5 +36,10 @@ export class KeyboardLoan {
   /** For when the settings box takes the keyboard over, and with it the duty to give it back. */
   forget(): void {
     this.borrower = null;
+  }
+
+  private get window(): DesktopWindow | null {
+    const window = this.borrower?.window;
+    return window && !window.isDestroyed() ? window : null;
   }
 }

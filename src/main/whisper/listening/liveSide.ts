@@ -28,6 +28,7 @@ export class LiveSide {
   private settledText = '';
   private interimText = '';
   private isPaused = false;
+  private isGateOpen = false;
   private sentFrames = 0;
   private totalFrames = 0;
 
@@ -68,6 +69,7 @@ export class LiveSide {
     this.totalFrames++;
     this.sentFrames += chunks.length;
     for (const frame of chunks) this.session.sendAudio(frame);
+    this.isGateOpen = type === 'started' || type === 'continued';
     if (type === 'started') this.settleTimer.stop();
     if (type === 'ended') this.armSettleTimer();
   }
@@ -76,6 +78,7 @@ export class LiveSide {
     this.isPaused = isPaused;
     if (!isPaused) return;
     this.gate.reset();
+    this.isGateOpen = false;
     if (this.takeWords()) this.handlers.onInterimChange();
   }
 
@@ -89,7 +92,7 @@ export class LiveSide {
 
   private hear({ text, isFinal, speechFinal }: LiveTranscript): void {
     if (this.isPaused) return;
-    if (this.settleTimer.isRunning) this.armSettleTimer();
+    if (!this.isGateOpen) this.armSettleTimer();
     if (isFinal) {
       this.settledText = `${this.settledText} ${text}`.trim();
       this.interimText = '';

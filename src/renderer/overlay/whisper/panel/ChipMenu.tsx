@@ -27,7 +27,7 @@ export function ChipMenu<Value extends string>({ label, value, choices, onChange
   return (
     <div ref={menuRef} className="relative">
       <FoldChip isOpen={isOpen} aria-haspopup="listbox" onClick={() => setIsOpen(!isOpen)}>
-        <span className="text-pavu-text-tertiary">{label}</span> {choices.labels[value]}
+        <span className="text-pavu-text-secondary">{label}</span> {choices.labels[value]}
       </FoldChip>
       {isOpen && (
         <div

@@ -53,7 +53,7 @@ export function WhisperArea({ whisper, viewIndex, onView }: WhisperAreaProps) {
 function Invitation({ whisper: { settings, lens } }: { whisper: WhisperState }) {
   return (
     <div className="m-auto px-6 text-center">
-      <p className="text-[15px] leading-7">
+      <p className="text-balance text-[15px] leading-7">
         When they ask something, press <Chord keys={chordKeys(whisperHotkeys.answer)} tone="paper" /> or{' '}
         <strong className="whitespace-nowrap font-semibold text-whisper-answer">{whisperNudgeLabels.answer}</strong>.
       </p>

@@ -10,22 +10,29 @@ function returnKeyboard(): void {
   sendOverlayAction({ type: 'setKeyboardWanted', isWanted: false });
 }
 
-/** Gives the keyboard back on Escape, when focus leaves the area, and when the area goes away. */
+/** Gives the keyboard back on Escape, when the user turns to another window, and when the area goes away. */
 export function useKeyboardReturn(areaRef: RefObject<HTMLElement | null>): void {
   useEffect(() => {
+    const area = areaRef.current;
+    if (!area) return;
     const listening = new AbortController();
     const options = { signal: listening.signal };
+    let focused: HTMLElement | null = null;
+
+    const noteFocus = ({ target }: FocusEvent) => {
+      if (target instanceof HTMLElement) focused = target;
+    };
     const leaveOnEscape = ({ key }: KeyboardEvent) => {
       if (key !== 'Escape') return;
-      if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+      focused?.blur();
+      focused = null;
       returnKeyboard();
     };
-    const returnUnlessInside = ({ relatedTarget }: FocusEvent) => {
-      if (!(relatedTarget instanceof Node && areaRef.current?.contains(relatedTarget))) returnKeyboard();
-    };
+    area.addEventListener('focusin', noteFocus, options);
     window.addEventListener('keydown', leaveOnEscape, options);
-    window.addEventListener('blur', returnKeyboard, options);
-    areaRef.current?.addEventListener('focusout', returnUnlessInside, options);
+    // The keyboard arrives a moment after the click that asked for it, and the field may lose focus in between.
+    window.addEventListener('focus', () => focused?.focus(), options);
+    window.addEventListener('blur', () => area.matches(':hover') || returnKeyboard(), options);
     return () => {
       listening.abort();
       returnKeyboard();

@@ -18,7 +18,7 @@ export function SessionList({ history, shownId, onSelect }: SessionListProps) {
   return (
     <nav aria-label="Whisper sessions" className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto px-3 pt-1 pb-3">
       {history.length === 0 && (
-        <p className="m-auto px-4 text-center text-[12.5px] text-pavu-text-tertiary leading-[18px]">
+        <p className="m-auto text-balance px-4 text-center text-[12.5px] text-pavu-text-tertiary leading-[18px]">
           No sessions yet. Start Whisper when a call begins, or press the chord.
         </p>
       )}

@@ -2,10 +2,9 @@ import { formatLocalISODate } from '@common/dates';
 import { dayLabel } from '@common/dayLabels';
 import type { WhisperSession, WhisperSessionDetail } from '@common/whisper/whisperSession';
 import { whisperLensLabels } from '@common/whisper/whisperSettings';
-import { Button } from '@renderer/shared/Button';
-import { GearIcon, TrashIcon } from '@renderer/shared/icons';
+import { GearIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useState } from 'react';
+import { ConfirmDelete } from '../../controlCenter/blocks/ConfirmDelete';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
 import { Notice } from '../../controlCenter/blocks/Notice';
 import type { DragHandle } from '../../controlCenter/dragHandle';
@@ -35,6 +34,12 @@ export function WhisperSessionPane({ summary, dragHandle, onOpenSettings, onDele
     sessionWhenLine(session),
     whisperLensLabels[session.lens],
   ];
+
+  function deleteSession() {
+    sendAction({ type: 'deleteWhisperSession', sessionId: session.id });
+    onDeleted();
+  }
+
   return (
     <>
       <DetailTopBar dragHandle={dragHandle}>
@@ -42,7 +47,9 @@ export function WhisperSessionPane({ summary, dragHandle, onOpenSettings, onDele
           <h1 className="truncate font-semibold text-[18px] leading-6 tracking-tight">{session.title}</h1>
           <p className="truncate text-[12px] text-pavu-text-secondary">{facts.join(' · ')}</p>
         </div>
-        <DeleteButton sessionId={session.id} onDeleted={onDeleted} />
+        <span title="Delete this session" className="flex">
+          <ConfirmDelete label="Delete" armedLabel="Click again to delete" onConfirm={deleteSession} />
+        </span>
         <IconButton label="Whisper settings" onClick={onOpenSettings}>
           <GearIcon size={14} />
         </IconButton>
@@ -99,27 +106,5 @@ function ListSection({ title, items }: { title: string; items: string[] }) {
     <Section title={title} count={items.length}>
       <BulletList items={items} />
     </Section>
-  );
-}
-
-function DeleteButton({ sessionId, onDeleted }: { sessionId: string; onDeleted(): void }) {
-  const [isArmed, setIsArmed] = useState(false);
-
-  function deleteSession() {
-    sendAction({ type: 'deleteWhisperSession', sessionId });
-    onDeleted();
-  }
-
-  return (
-    <Button
-      size="sm"
-      variant={isArmed ? 'danger' : 'ghost'}
-      title="Delete this session"
-      onClick={isArmed ? deleteSession : () => setIsArmed(true)}
-      onBlur={() => setIsArmed(false)}
-    >
-      <TrashIcon />
-      {isArmed ? 'Click again to delete' : 'Delete'}
-    </Button>
   );
 }

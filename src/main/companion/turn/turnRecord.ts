@@ -15,7 +15,7 @@ export interface MemoryContext {
 }
 
 /** During a call the answer is written into a reply of the whisper panel instead of being spoken. */
-export interface WhisperChannel {
+interface WhisperChannel {
   reply: WhisperReply;
   recallMemory(): Promise<MemoryContext>;
   appendReplyText(text: string): void;

@@ -2,7 +2,7 @@ import type { WhisperNudge, WhisperReply } from '@common/whisper/whisperSession'
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import type { ShortcutChord } from '@main/screen/input/globalPushToTalkShortcutMonitor';
 import type { WhisperToolCall } from '@main/screen/toolkit/handOffs';
-import { warnOfMissingHandler } from '@main/shell/requests/missingHandlers';
+import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
 import { whisperStopPattern } from '../hearing/phrases';
 
@@ -20,22 +20,22 @@ export class WhisperControls {
       | 'interruptions'
       | 'lasso'
       | 'zerirDictationManager'
+      | 'meetingsManager'
       | 'whisperManager'
       | 'whisperMemory'
     >,
   ) {}
 
   handleShortcutChord(chord: ShortcutChord): void {
-    const { store, whisperManager, zerirDictationManager, lasso } = this.parts;
-    const { hasCompletedOnboarding, meetings } = store.getState();
-    if (!hasCompletedOnboarding || !whisperManager.settings.isHotkeysEnabled) return;
+    const { store, whisperManager, meetingsManager, zerirDictationManager, lasso } = this.parts;
+    if (!store.getState().hasCompletedOnboarding || !whisperManager.settings.isHotkeysEnabled) return;
     if (chord !== 'w' && !whisperManager.isOn) return;
 
     // A chord begins with the keys of push-to-talk, which has therefore started.
     zerirDictationManager.cancelCurrentDictation();
     lasso.forget();
     if (chord === 'w') this.toggle();
-    else if (chord === 'n') this.setWhisperNotes(meetings.recording.phase !== 'recording');
+    else if (chord === 'n') this.setWhisperNotes(!meetingsManager.isRecording);
     else whisperManager.nudge(nudgeByChord[chord], 'hotkey');
   }
 
@@ -72,8 +72,10 @@ export class WhisperControls {
     });
   }
 
-  setWhisperNotes(_shouldTakeNotes: boolean): void {
-    warnOfMissingHandler('setWhisperNotes');
+  setWhisperNotes(shouldTakeNotes: boolean): void {
+    const { store, meetingsManager } = this.parts;
+    if (!areMeetingsAvailable(store.getState()) || shouldTakeNotes === meetingsManager.isRecording) return;
+    void (shouldTakeNotes ? meetingsManager.start() : meetingsManager.stop());
   }
 
   private toggle(): void {

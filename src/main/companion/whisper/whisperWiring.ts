@@ -1,10 +1,9 @@
 import type { WhisperSession } from '@common/whisper/whisperSession';
 import { isWhisperPanelShown, type WhisperState } from '@common/whisper/whisperState';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
-import { warnOfMissingHandler } from '@main/shell/requests/missingHandlers';
 import { connectedCalendar } from '@main/whisper/calendar/connectedCalendar';
 import type { WhisperManagerHost } from '@main/whisper/whisperManager';
-import { desktop } from '@platform/desktop';
+import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
 
 export function whisperHostOf(companion: CompanionManager): WhisperManagerHost {
@@ -20,7 +19,10 @@ export function whisperHostOf(companion: CompanionManager): WhisperManagerHost {
     modelClient: () => companion.brainSettings.buildActiveModelClient(),
     speak: (line) => companion.speaker.speakStandalone(line),
     prefetchMemory: (text) => companion.whisperMemory.prefetchWhisperMemory(text),
-    addTask: async () => warnOfMissingHandler('addTask'),
+    async addTask(title) {
+      if (areMeetingsAvailable(companion.getState()))
+        await companion.meetingsManager.addTask({ title, source: 'voice' });
+    },
   };
 }
 
@@ -59,10 +61,9 @@ function followWhisper(companion: CompanionManager, whisper: WhisperState): void
 }
 
 function notifyOfWriteUp(companion: CompanionManager, { id: sessionId, title, summary }: WhisperSession): void {
-  desktop().notifications.show({
+  companion.announcer.notify({
     title: `${title}: write-up ready`,
     body: summary?.split(/(?<=\.)\s/, 1)[0] ?? 'Open Whisper to see it.',
-    isSilent: true,
-    onClick: () => companion.openControlCenter({ view: 'whisper', sessionId }),
+    route: { view: 'whisper', sessionId },
   });
 }

@@ -9,7 +9,7 @@ import {
 } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
 
-export const whisperFormatLabels: Record<WhisperFormat, string> = {
+const whisperFormatLabels: Record<WhisperFormat, string> = {
   line: 'Line',
   bullets: 'Bullets',
   script: 'Script',

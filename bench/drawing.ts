@@ -49,14 +49,14 @@ await withPavu({}, async (pavu, cloud) => {
       { polling: 250 },
     );
 
-  brain.willReply([draw(fullCard)]);
+  brain.answer(/full card/, [draw(fullCard)]);
   await pavu.ask('draw a full card');
   await items.nth(itemCount - 1).waitFor({ state: 'attached' });
   await untilStill();
 
   const glider = items.filter({ hasText: /^step 4$/ });
   const startingPlace = await glider.getAttribute('transform');
-  brain.willReply([draw(glide)]);
+  brain.answer(/move a few/, [draw(glide)]);
   await pavu.hear('move a few');
   await glider.and(overlay.locator(`:not([transform="${startingPlace}"])`)).waitFor();
   const glideEndsAt = Date.now() + glideSecs * 1000;

@@ -17,6 +17,7 @@ import { PortalGestureDetector } from '@main/screen/gestures/portalGestureDetect
 import { GlobalPushToTalkShortcutMonitor } from '@main/screen/input/globalPushToTalkShortcutMonitor';
 import { PavuToolkit } from '@main/screen/toolkit/pavuToolkit';
 import { getSetting } from '@main/shell/settingsStore';
+import { AgentManager } from '@main/sparks/agentManager';
 import { ZerirDictationManager } from '@main/voice/listening/dictationManager';
 import { MicrophoneCheck } from '@main/voice/listening/microphoneCheck';
 import { OpenConversationListener } from '@main/voice/listening/openConversationListener';
@@ -51,6 +52,7 @@ import { BrainSettings } from './settings/brainSettings';
 import { Preferences } from './settings/preferences';
 import { Setup } from './settings/setup';
 import { VoiceSettings } from './settings/voiceSettings';
+import { agentManagerHostOf, wireSparks } from './sparks/sparksWiring';
 import { Interruptions } from './speech/interruptions';
 import { Speaker } from './speech/speaker';
 import { VoiceActivity } from './speech/voiceActivity';
@@ -132,6 +134,8 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly narrationListener = this.makeHandsFreeListener();
   readonly watching: WatchingFlow = new WatchingFlow(this.memory, this.narrationListener, watchingHostOf(this));
 
+  readonly agentManager: AgentManager = new AgentManager(agentManagerHostOf(this));
+
   readonly whisperManager: WhisperManager = new WhisperManager(whisperHostOf(this));
   readonly whisperControls: WhisperControls = new WhisperControls(this);
   readonly whisperMemory: WhisperMemory = new WhisperMemory(this);
@@ -145,6 +149,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     wireMeetings(this);
     wirePlaces(this);
     wireConnectedApps(this);
+    wireSparks(this);
     wireWhisper(this);
 
     this.store.on('stateChange', (state) => this.emit('stateChange', state));

@@ -3,11 +3,13 @@ import { drawingAnswers } from './drawingAnswers';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
 import { memoryAnswers } from './memoryAnswers';
 import { placeAnswers } from './placeAnswers';
+import { sparkAnswers } from './sparkAnswers';
 import { whisperAnswers } from './whisperAnswers';
 
 /** The first answer that fits is given. Each area keeps its own in a file beside this one. */
 export const demoAnswers: ScriptedAnswer[] = [
   ...whisperAnswers,
+  ...sparkAnswers,
   ...memoryAnswers,
   ...placeAnswers,
   ...drawingAnswers,

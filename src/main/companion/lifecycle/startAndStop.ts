@@ -24,6 +24,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
 /** Silencing one part can set a timer of another, so those that only wait are stopped last. */
 export function stopCompanion(companion: CompanionManager): void {
   companion.microphoneCheck.stop();
+  companion.agentManager.shutdown();
   companion.watching.stop();
   companion.whisperManager.shutdown();
   companion.globalPushToTalkShortcutMonitor.stop();

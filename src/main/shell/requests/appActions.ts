@@ -2,10 +2,12 @@ import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
 import { companionActions, setupActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
+import { sparkRequestHostOf } from '@main/companion/sparks/sparksWiring';
 import { whisperActions } from '@main/companion/whisper/whisperRequests';
 import { meetingsActions } from '@main/meetings/meetingsRequests';
 import { integrationActions } from '@main/memory/integrations/integrationActions';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { sparkActions } from '@main/sparks/sparkRequests';
 import type { AppWindows } from '../appWindows';
 import { dispatchOrWarn } from './missingHandlers';
 import { shellActions } from './shellActions';
@@ -32,6 +34,7 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
     ...memoryActions(companionManager),
     ...meetingsActions(companionManager.meetingsManager),
     ...integrationActions,
+    ...sparkActions(sparkRequestHostOf(companionManager)),
     ...whisperActions(companionManager),
   };
 }

@@ -10,12 +10,15 @@ export interface CapturedScreenContext {
   screenshot: ScreenCapture | null;
 }
 
+export interface ScreenContextRequest {
+  /** Used in the place of new screenshots. */
+  existingCaptures?: readonly ScreenCapture[];
+  includeBrowserTab: boolean;
+}
+
 /** Reads what the user is looking at. */
 export interface ScreenContextSource {
-  captureAgentScreenContext(options: {
-    existingCaptures?: readonly ScreenCapture[];
-    includeBrowserTab: boolean;
-  }): Promise<CapturedScreenContext>;
+  captureAgentScreenContext(request: ScreenContextRequest): Promise<CapturedScreenContext>;
   withBrowserTab(captured: CapturedScreenContext): Promise<CapturedScreenContext>;
 }
 

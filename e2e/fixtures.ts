@@ -14,6 +14,9 @@ interface Fixtures {
   pavu: RunningPavu;
 }
 
+/** Enough to see everything move, and few enough for several journeys to share a machine. */
+const framesPerSecond = 20;
+
 export const test = base.extend<Fixtures>({
   pavuOptions: [{}, { option: true }],
 
@@ -39,7 +42,8 @@ export const test = base.extend<Fixtures>({
 
     await use((options) => {
       const started = Promise.withResolvers<RunningPavu>();
-      const run = runPavu(cloud, { ...pavuOptions, ...options }, async (pavu) => {
+      const chosen = { ...pavuOptions, ...options };
+      const run = runPavu(cloud, { ...chosen, desktop: { framesPerSecond, ...chosen.desktop } }, async (pavu) => {
         started.resolve(pavu);
         await testEnded.promise;
         await review(pavu);

@@ -22,6 +22,8 @@ const settingsSchema = z.object({
     .prefault([{ width: 1440, height: 900 }]),
   appearance: z.enum(['light', 'dark']).default('light'),
   isReducedMotion: z.boolean().default(false),
+  /** A limit on the pages' animation frames, which are costly without a graphics card. */
+  framesPerSecond: z.number().positive().optional(),
   isHeadless: z.boolean().default(true),
   /** The system that the app believes it runs on. Under "linux" it runs no script that would reach the real screen. */
   os: z.enum(['darwin', 'win32', 'linux']).default('linux'),

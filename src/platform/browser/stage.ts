@@ -8,6 +8,7 @@ import { builtFile } from '../node/builtFiles';
 import { displayLayout } from '../node/displayLayout';
 import { launchChromium } from './chromium';
 import { DisplayPage } from './displayPage';
+import { limitFrameRate } from './frameRate';
 import { type FrameMessage, menuBarHeight } from './pageProtocol';
 import type { BrowserSettings } from './settings';
 
@@ -80,6 +81,8 @@ export class Stage extends EventEmitter<{ closed: [] }> {
   private async connect(page: Page): Promise<Page> {
     await page.exposeBinding('tellDesktop', ({ frame }, message: FrameMessage) => this.receive(frame, message));
     await page.addInitScript({ path: builtFile('injected/injected.js') });
+    const { framesPerSecond } = this.settings;
+    if (framesPerSecond) await page.addInitScript(limitFrameRate, framesPerSecond);
     return page;
   }
 }

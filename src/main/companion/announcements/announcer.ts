@@ -2,12 +2,9 @@ import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { minuteMs, secondMs } from '@common/durations';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
 import { sleep } from '@main/shell/timing';
+import { callAppPattern } from '@main/whisper/detection/callPatterns';
 import { desktop } from '@platform/desktop';
 import type { CompanionParts } from '../companionParts';
-
-/** With one of these in front, the user is probably talking to somebody else. */
-const callAppPattern =
-  /^(?:zoom\.us|zoom|facetime|microsoft teams|teams|webex|cisco webex meetings|slack huddle|around|whereby|discord)$/i;
 
 export interface Notice {
   title: string;

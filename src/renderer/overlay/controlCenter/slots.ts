@@ -1,5 +1,8 @@
 import type { ComponentType } from 'react';
 import { IntegrationsSection } from '../integrations/IntegrationsSection';
+import { MeetingsView } from '../meetings/MeetingsView';
+import { MeetingsSection } from '../meetings/settings/MeetingsSection';
+import { TasksView } from '../meetings/tasks/TasksView';
 import { MapView } from '../places/MapView';
 import { WhisperView } from '../whisper/tab/WhisperView';
 import type {
@@ -28,5 +31,8 @@ interface Slots {
 export const slots: Slots = {
   WhisperView,
   MapView,
+  MeetingsView,
+  TasksView,
+  MeetingsSection,
   IntegrationsSection,
 };

@@ -3,6 +3,8 @@ import type { MeetingRecordingState } from '@common/meetings/meetingsState';
 import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useNow } from '@renderer/shared/useNow';
+import { RecordingDot } from '../meetings/parts/RecordingDot';
+import { WorkingDot } from '../meetings/parts/WorkingDot';
 import { useFrameTransform, useMouseClaim, useOverlayPage } from '../page/overlayHooks';
 import { recordingPillTransform } from './placement';
 
@@ -34,9 +36,7 @@ function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { rec
 
   return (
     <>
-      <span className="relative size-2 rounded-full bg-[#ff5a6e] shadow-[0_0_8px_#ff5a6e]">
-        <span className="absolute inset-0 rounded-full bg-inherit opacity-0 motion-safe:animate-[recording-halo_1.8s_ease-out_infinite]" />
-      </span>
+      <RecordingDot />
       <span role="timer" title={description} className="font-medium tabular-nums">
         {formatClock(elapsedSeconds)}
       </span>
@@ -60,7 +60,7 @@ function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { rec
 function UploadingRow() {
   return (
     <>
-      <span className="size-1.5 rounded-full bg-pavu-violet shadow-[0_0_8px_var(--color-pavu-violet)] motion-safe:animate-pulse" />
+      <WorkingDot />
       <span role="status">Uploading…</span>
     </>
   );

@@ -42,6 +42,10 @@ export function ColumnHeader({ dragHandle }: { dragHandle: DragHandle }) {
   );
 }
 
+export function AppVersion({ version }: { version: string }) {
+  return <span className="pl-2 text-[12px] text-pavu-text-tertiary">Pavu v{version}</span>;
+}
+
 export function OpenSettingsButton({ onOpenSettings }: Pick<ControlCenterViewProps, 'onOpenSettings'>) {
   return (
     <IconButton label="Settings" onClick={onOpenSettings} {...tourAnchor('settings')}>

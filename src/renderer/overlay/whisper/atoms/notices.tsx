@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { SweepBar } from './SweepBar';
+import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { WhisperDot } from './WhisperDot';
 
 export function ErrorLine({ children }: { children: ReactNode }) {

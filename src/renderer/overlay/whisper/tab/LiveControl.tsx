@@ -8,10 +8,10 @@ import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useNow } from '@renderer/shared/useNow';
 import { useState } from 'react';
+import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { Chord } from '../atoms/Chord';
 import { ErrorLine } from '../atoms/notices';
 import { Segmented } from '../atoms/Segmented';
-import { SweepBar } from '../atoms/SweepBar';
 import { WhisperDot } from '../atoms/WhisperDot';
 import {
   chordKeys,

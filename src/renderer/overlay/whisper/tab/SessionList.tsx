@@ -3,7 +3,7 @@ import { dayLabel, groupByDay } from '@common/dayLabels';
 import type { WhisperSession } from '@common/whisper/whisperSession';
 import clsx from 'clsx';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
-import { SweepBar } from '../atoms/SweepBar';
+import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { WhisperDot } from '../atoms/WhisperDot';
 import { lensAndCount } from '../labels';
 import { sessionWhenLine } from './sessionWhenLine';

@@ -1,7 +1,7 @@
 import { ArrowLeftIcon } from '@renderer/shared/icons';
 import { TextButton } from '@renderer/shared/TextButton';
 import { useState } from 'react';
-import { ControlCenterColumn } from '../../controlCenter/frame/ControlCenterColumn';
+import { AppVersion, ControlCenterColumn } from '../../controlCenter/frame/ControlCenterColumn';
 import { DetailTopBar } from '../../controlCenter/frame/DetailTopBar';
 import type { WhisperViewProps } from '../../controlCenter/viewProps';
 import { LiveControl } from './LiveControl';
@@ -28,7 +28,7 @@ export function WhisperView(props: WhisperViewProps) {
         dragHandle={dragHandle}
         tabs={tabs}
         onOpenSettings={onOpenSettings}
-        footerLeading={<span className="pl-2 text-[12px] text-pavu-text-tertiary">Pavu v{appVersion}</span>}
+        footerLeading={<AppVersion version={appVersion} />}
       >
         <LiveControl whisper={whisper} />
         <SessionList history={whisper.history} shownId={shown?.id} onSelect={showSession} />

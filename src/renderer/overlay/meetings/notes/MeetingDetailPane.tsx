@@ -1,0 +1,76 @@
+import type { MeetingDetail } from '@common/meetings/meeting';
+import { NotesIcon, PencilIcon } from '@renderer/shared/icons';
+import { Notice } from '../../controlCenter/blocks/Notice';
+import type { DragHandle } from '../../controlCenter/dragHandle';
+import { DetailTopBar } from '../../controlCenter/frame/DetailTopBar';
+import { meetingWhenLine } from '../meetingTimes';
+import { EmptyPane } from '../parts/EmptyPane';
+import { InlineField } from '../parts/InlineField';
+import { PaneHeading } from '../parts/PaneHeading';
+import { deleteMeeting, renameMeeting } from '../store/edits';
+import { useMeetingDetail } from '../store/meetingsHooks';
+import { MeetingMenu } from './MeetingMenu';
+import { MeetingNotes } from './MeetingNotes';
+
+interface MeetingDetailPaneProps {
+  meetingId: string;
+  dragHandle: DragHandle;
+  onDeleted(): void;
+}
+
+export function MeetingDetailPane({ meetingId, dragHandle, onDeleted }: MeetingDetailPaneProps) {
+  const { value: meeting, status, error } = useMeetingDetail(meetingId);
+  const failure = status === 'error' ? error || "Couldn't load this meeting." : null;
+
+  if (!meeting) {
+    return (
+      <>
+        <DetailTopBar dragHandle={dragHandle} />
+        {failure ? <EmptyPane icon={NotesIcon}>{failure}</EmptyPane> : <EmptyPane>Loading…</EmptyPane>}
+      </>
+    );
+  }
+
+  function handleDelete() {
+    deleteMeeting(meetingId);
+    onDeleted();
+  }
+
+  return (
+    <>
+      <DetailTopBar dragHandle={dragHandle}>
+        <PaneHeading subtitle={meetingWhenLine(meeting)}>
+          <MeetingTitle meeting={meeting} />
+        </PaneHeading>
+        <MeetingMenu onDelete={handleDelete} />
+      </DetailTopBar>
+      <div className="scrolled-edge flex min-h-0 flex-1 flex-col gap-5 overflow-y-auto px-7 pt-1.5 pb-7">
+        {failure && <Notice tone="warning">{failure}</Notice>}
+        <MeetingNotes meeting={meeting} />
+      </div>
+    </>
+  );
+}
+
+function MeetingTitle({ meeting: { id, title } }: { meeting: MeetingDetail }) {
+  return (
+    <InlineField
+      value={title}
+      label="Meeting title"
+      className="w-full"
+      onCommit={(edited) => renameMeeting(id, edited)}
+    >
+      {(edit) => (
+        <button
+          type="button"
+          title="Rename"
+          onClick={edit}
+          className="group flex min-w-0 items-center gap-2 rounded-sm"
+        >
+          <span className="truncate">{title}</span>
+          <PencilIcon size={13} className="text-pavu-text-tertiary opacity-0 group-hover:opacity-100" />
+        </button>
+      )}
+    </InlineField>
+  );
+}

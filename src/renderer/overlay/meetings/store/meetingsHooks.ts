@@ -1,0 +1,43 @@
+import type { Meeting, MeetingDetail, TranscriptSegment } from '@common/meetings/meeting';
+import type { Task, TaskQuery } from '@common/meetings/task';
+import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useEffect, useEffectEvent } from 'react';
+import {
+  fetchMeeting,
+  fetchMeetings,
+  fetchTasks,
+  fetchTranscript,
+  type Loadable,
+  notLoaded,
+  queryKey,
+  useMeetingsStore,
+} from './meetingsStore';
+
+export function useMeetingsList(): Loadable<Meeting[]> {
+  useFetch('', fetchMeetings);
+  return useMeetingsStore((cache) => cache.meetings);
+}
+
+export function useMeetingDetail(meetingId: string): Loadable<MeetingDetail> {
+  useFetch(meetingId, () => fetchMeeting(meetingId));
+  return useMeetingsStore((cache) => cache.detailsById.get(meetingId) ?? notLoaded);
+}
+
+export function useMeetingTranscript(meetingId: string): Loadable<TranscriptSegment[]> {
+  useFetch(meetingId, () => fetchTranscript(meetingId));
+  return useMeetingsStore((cache) => cache.transcriptsById.get(meetingId) ?? notLoaded);
+}
+
+export function useTaskList(query: TaskQuery): Loadable<Task[]> {
+  const key = queryKey(query);
+  useFetch(key, () => fetchTasks(query));
+  return useMeetingsStore((cache) => cache.tasksByQuery.get(key) ?? notLoaded);
+}
+
+/** Fetches on first use, for every new key, and after every change that the main process reports. */
+function useFetch(key: string, fetchEntry: () => Promise<void>): void {
+  const revision = useCompanionStore(({ companionState }) => companionState?.meetings.revision ?? 0);
+  const fetchNow = useEffectEvent(() => void fetchEntry());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the key and the revision are what a fetch waits for
+  useEffect(() => fetchNow(), [key, revision]);
+}

@@ -1,6 +1,7 @@
 import type { ScriptedAnswer } from '../scriptedAnswer';
 import { drawingAnswers } from './drawingAnswers';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
+import { meetingAnswers } from './meetingAnswers';
 import { memoryAnswers } from './memoryAnswers';
 import { placeAnswers } from './placeAnswers';
 import { sparkAnswers } from './sparkAnswers';
@@ -10,6 +11,7 @@ import { whisperAnswers } from './whisperAnswers';
 export const demoAnswers: ScriptedAnswer[] = [
   ...whisperAnswers,
   ...sparkAnswers,
+  ...meetingAnswers,
   ...memoryAnswers,
   ...placeAnswers,
   ...drawingAnswers,

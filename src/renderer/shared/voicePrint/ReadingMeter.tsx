@@ -12,7 +12,6 @@ export function ReadingMeter({ view: { phase, levels, elapsedSeconds } }: { view
       <div aria-hidden className="flex h-6 shrink-0 items-center gap-[3px]">
         {levels.map((level, place) => (
           <span
-            // biome-ignore lint/suspicious/noArrayIndexKey: the bars stay in place while the levels pass through them
             key={place}
             className={clsx(
               'w-[3px] rounded-full duration-75 motion-safe:transition-[height]',

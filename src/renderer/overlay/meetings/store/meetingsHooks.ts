@@ -38,6 +38,5 @@ export function useTaskList(query: TaskQuery): Loadable<Task[]> {
 function useFetch(key: string, fetchEntry: () => Promise<void>): void {
   const revision = useCompanionStore(({ companionState }) => companionState?.meetings.revision ?? 0);
   const fetchNow = useEffectEvent(() => void fetchEntry());
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the key and the revision are what a fetch waits for
   useEffect(() => fetchNow(), [key, revision]);
 }

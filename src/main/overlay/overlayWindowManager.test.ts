@@ -187,3 +187,30 @@ describe('the pointer', () => {
     expect(eventsOf(first)).toEqual([reset]);
   });
 });
+
+describe('the keyboard, lent to a text field', () => {
+  async function lendKeyboard() {
+    const overlays = showOverlays('win32');
+    const want = async (isWanted: boolean) => {
+      overlays.manager.handleRendererAction(overlays.first.webContents, { type: 'setKeyboardWanted', isWanted });
+      await vi.advanceTimersByTimeAsync(0);
+    };
+    await want(true);
+    expect(overlays.manager.isKeyboardLent).toBe(true);
+    return { ...overlays, want };
+  }
+
+  it("goes back to the user's window", async () => {
+    const { first, userWindow, want } = await lendKeyboard();
+    await want(false);
+    expect(first.isFocusable).toBe(false);
+    expect(userWindow.focus).toHaveBeenCalledOnce();
+  });
+
+  it('stays with the settings box that opened in the place of the field', async () => {
+    const { manager, first, want } = await lendKeyboard();
+    manager.openSettingsBox(left);
+    await want(false);
+    expect([first.isFocusable, first.isFocused()]).toEqual([true, true]);
+  });
+});

@@ -113,7 +113,7 @@ function NotesButton({ isOn }: { isOn: boolean }) {
       title={isTakingNotes ? label : `${label} (${chordKeys(whisperHotkeys.notes).join('')})`}
       aria-pressed={isTakingNotes}
       disabled={!isOn}
-      className="aria-pressed:border-pavu-danger/45 aria-pressed:bg-pavu-danger/15 aria-pressed:text-pavu-danger"
+      className="aria-pressed:border-pavu-danger/45! aria-pressed:bg-pavu-danger/15! aria-pressed:text-pavu-danger!"
       onClick={() => sendAction({ type: 'setWhisperNotes', enabled: !isTakingNotes })}
     >
       <NotesIcon size={13} />

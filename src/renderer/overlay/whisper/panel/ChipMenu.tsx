@@ -1,7 +1,8 @@
 import { CheckIcon } from '@renderer/shared/icons';
+import { useOutsideClose } from '@renderer/shared/useOutsideClose';
 import clsx from 'clsx';
 import { ChevronDown } from 'lucide-react';
-import { type ComponentProps, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, useRef, useState } from 'react';
 import type { Choices } from '../labels';
 
 interface ChipMenuProps<Value extends string> {
@@ -14,15 +15,7 @@ interface ChipMenuProps<Value extends string> {
 export function ChipMenu<Value extends string>({ label, value, choices, onChange }: ChipMenuProps<Value>) {
   const [isOpen, setIsOpen] = useState(false);
   const menuRef = useRef<HTMLDivElement>(null);
-
-  useEffect(() => {
-    if (!isOpen) return;
-    const closeUnlessInside = ({ target }: PointerEvent) => {
-      if (!(target instanceof Node && menuRef.current?.contains(target))) setIsOpen(false);
-    };
-    document.addEventListener('pointerdown', closeUnlessInside);
-    return () => document.removeEventListener('pointerdown', closeUnlessInside);
-  }, [isOpen]);
+  useOutsideClose(menuRef, isOpen, () => setIsOpen(false));
 
   return (
     <div ref={menuRef} className="relative">

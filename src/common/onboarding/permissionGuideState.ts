@@ -6,6 +6,18 @@ export function guidedPermissionsFor(platform: string): readonly GuidedPermissio
   return platform === 'darwin' ? guidedPermissions : ['microphone'];
 }
 
+const permissionFlags = {
+  microphone: 'hasMicrophonePermission',
+  accessibility: 'hasAccessibilityPermission',
+  'screen-recording': 'hasScreenRecordingPermission',
+} as const;
+
+type PermissionFlags = Record<(typeof permissionFlags)[GuidedPermission], boolean>;
+
+export function isPermissionGranted(permission: GuidedPermission, state: PermissionFlags): boolean {
+  return state[permissionFlags[permission]];
+}
+
 export type PermissionGuidePhase = 'ask' | 'waiting' | 'granted' | 'needs-relaunch';
 
 export interface PermissionGuideState {

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { CloudState } from '../shell/cloudState';
 
 export const tourStepOrder = ['ask', 'point', 'portal', 'control-center', 'memory', 'spark'] as const;
 export type TourStepId = (typeof tourStepOrder)[number];
@@ -38,6 +39,11 @@ export const inactiveTourState: TourState = {
   coachAnchor: null,
   announcedStepId: null,
 };
+
+/** Whether the tour may teach the portal. */
+export function isPortalAvailable(state: { isPortalGestureEnabled: boolean; cloud: CloudState }): boolean {
+  return state.isPortalGestureEnabled && state.cloud.featureFlags.portalSummon;
+}
 
 /** What is kept of the tour between runs. */
 export const tourProgressSchema = z.object({

@@ -9,6 +9,9 @@ import { MemoryHost } from '@main/memory/memoryHost';
 import type { MemoryStore } from '@main/memory/memoryStore';
 import { PlacesManager } from '@main/memory/places/placesManager';
 import { WatchingFlow } from '@main/memory/watching/watchingFlow';
+import { PermissionGuide } from '@main/onboarding/permissions/permissionGuide';
+import { PermissionGuideWindows } from '@main/onboarding/permissions/permissionGuideWindows';
+import { TourManager } from '@main/onboarding/tour/tourManager';
 import { OverlayWindowManager } from '@main/overlay/overlayWindowManager';
 import { ActionGate } from '@main/screen/consent/actionGate';
 import { ConsentWindowManager } from '@main/screen/consent/consentWindowManager';
@@ -37,6 +40,14 @@ import { startCompanion, stopCompanion } from './lifecycle/startAndStop';
 import { wireSpokenTurn } from './lifecycle/wiring';
 import { meetingsHostOf, reminderHostOf, wireMeetings } from './meetings/meetingsWiring';
 import { dreamHostOf, watchingHostOf, wireMemory } from './memory/memoryWiring';
+import {
+  type OnboardingVisibility,
+  permissionGuideHostOf,
+  wirePermissionGuide,
+} from './onboarding/permissionGuideWiring';
+import { TourDemos } from './onboarding/tourDemos';
+import { TourNarration } from './onboarding/tourNarration';
+import { tourHostOf, wireTour } from './onboarding/tourWiring';
 import { Drawings } from './overlay/drawings';
 import { OrbHome } from './overlay/orbHome';
 import { OverlayPresence } from './overlay/overlayPresence';
@@ -140,6 +151,14 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly whisperControls: WhisperControls = new WhisperControls(this);
   readonly whisperMemory: WhisperMemory = new WhisperMemory(this);
 
+  readonly permissionGuideWindows = new PermissionGuideWindows();
+  readonly permissionGuide: PermissionGuide = new PermissionGuide(permissionGuideHostOf(this));
+  readonly tourManager: TourManager = new TourManager(tourHostOf(this));
+  readonly tourNarration: TourNarration = new TourNarration(this);
+  readonly tourDemos: TourDemos = new TourDemos(this);
+  /** Set by the shell, which owns that window. */
+  onboardingVisibility: OnboardingVisibility | null = null;
+
   private isStopped = false;
 
   constructor() {
@@ -151,6 +170,8 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     wireConnectedApps(this);
     wireSparks(this);
     wireWhisper(this);
+    wirePermissionGuide(this);
+    wireTour(this);
 
     this.store.on('stateChange', (state) => this.emit('stateChange', state));
   }

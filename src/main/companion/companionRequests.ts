@@ -1,4 +1,3 @@
-import type { AppAction } from '@common/actions/appAction';
 import type { CompanionAction } from '@common/actions/companionAction';
 import type { OverlayCompanionAction } from '@common/actions/overlayAction';
 import type { Handlers } from '@common/handlers';
@@ -29,31 +28,6 @@ export function companionActions(companion: CompanionManager): Handlers<Companio
     resetOrbPosition: () => companion.orbHome.resetOrbPosition(),
     respondToActionConsent: ({ requestId, isAllowed, scope }) =>
       companion.actionGate.respondToConsent(requestId, isAllowed, scope),
-  };
-}
-
-type SetupActionType =
-  | 'setOnboardingStep'
-  | 'completeOnboarding'
-  | 'startMicCheck'
-  | 'stopMicCheck'
-  | 'requestMicrophonePermission'
-  | 'requestScreenContentPermission';
-
-/** The steps of onboarding that need neither the permission guide nor the tour. */
-export function setupActions(
-  { setup, voiceSettings, permissions }: CompanionManager,
-  closeOnboarding: () => void,
-): Pick<Handlers<AppAction>, SetupActionType> {
-  return {
-    setOnboardingStep: ({ step }) => setup.setOnboardingResumeStep(step),
-    completeOnboarding({ withTour }) {
-      if (setup.completeOnboarding({ withTour })) closeOnboarding();
-    },
-    startMicCheck: () => voiceSettings.startMicCheck(),
-    stopMicCheck: () => voiceSettings.stopMicCheck(),
-    requestMicrophonePermission: () => permissions.requestMicrophonePermission(),
-    requestScreenContentPermission: () => permissions.requestScreenContentPermission(),
   };
 }
 

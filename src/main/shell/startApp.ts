@@ -108,7 +108,11 @@ async function startCompanion(quit: QuitSequence): Promise<void> {
 function buildAppWindows(): AppWindows {
   const companionManager = new CompanionManager();
   const onboardingWindowManager = new OnboardingWindowManager();
-  onboardingWindowManager.onClosed = () => companionManager.voiceSettings.stopMicCheck();
+  companionManager.onboardingVisibility = onboardingWindowManager;
+  onboardingWindowManager.onClosed = () => {
+    companionManager.voiceSettings.stopMicCheck();
+    companionManager.permissionGuide.close();
+  };
   return {
     companionManager,
     onboardingWindowManager,

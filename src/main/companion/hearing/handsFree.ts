@@ -27,6 +27,7 @@ export class HandsFree {
       | 'speaker'
       | 'screenContext'
       | 'watching'
+      | 'tourManager'
     >,
   ) {}
 
@@ -97,7 +98,9 @@ export class HandsFree {
   }
 
   private sayGoodbye(): void {
-    this.parts.openConversation.exitOpenConversation();
-    this.parts.speaker.speakStandalone('see you.');
+    const { tourManager, openConversation, speaker } = this.parts;
+    const { isAwaitingPortalClose } = tourManager;
+    openConversation.exitOpenConversation();
+    if (!isAwaitingPortalClose) speaker.speakStandalone('see you.');
   }
 }

@@ -1,6 +1,7 @@
 import { integrationManager } from '@main/memory/integrations/integrationManager';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import type { CompanionManager } from '../companionManager';
+import { resumeUnfinishedTour, stopTour } from '../onboarding/tourWiring';
 import { startSummary } from './startSummary';
 
 /** The account and the cached configuration are restored by now, and the audio page has loaded. */
@@ -19,10 +20,13 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
 
   companion.openConversation.syncPortalGestureDetector();
   companion.overlay.showRestingOrbIfReady();
+  resumeUnfinishedTour(companion);
 }
 
 /** Silencing one part can set a timer of another, so those that only wait are stopped last. */
 export function stopCompanion(companion: CompanionManager): void {
+  stopTour(companion);
+  companion.permissionGuide.close();
   companion.microphoneCheck.stop();
   companion.agentManager.shutdown();
   companion.watching.stop();

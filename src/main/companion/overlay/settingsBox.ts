@@ -15,7 +15,9 @@ interface SettingsBoxEvents {
 
 /** Opens and closes the box that divides out of the orb, bringing the overlay up for it when there is none. */
 export class SettingsBox extends EventEmitter<SettingsBoxEvents> {
-  constructor(private readonly parts: CompanionParts<'store' | 'overlayWindowManager' | 'overlay' | 'activity'>) {
+  constructor(
+    private readonly parts: CompanionParts<'store' | 'overlayWindowManager' | 'overlay' | 'activity' | 'tourManager'>,
+  ) {
     super();
   }
 
@@ -37,7 +39,7 @@ export class SettingsBox extends EventEmitter<SettingsBoxEvents> {
       return;
     }
     this.emit('openingFromOrb');
-    this.openSettingsBox({ view: 'map' });
+    this.openSettingsBox({ view: this.parts.tourManager.wantsSparksInBox ? 'agents' : 'map' });
   }
 
   /** A caller that goes on to open a window of its own leaves the focus alone. */

@@ -1,10 +1,13 @@
 import { EventEmitter } from 'node:events';
 import { localizeShortcutPhrase } from '@common/companion/pushToTalkKeys';
+import { skippedTourHello } from '@main/onboarding/tour/tourScript';
 import { analytics } from '@main/shell/analytics/analytics';
 import { setSetting } from '@main/shell/settingsStore';
+import { Timer } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
 
-const skippedTourHello = "[warmly] hey, i'm pavu. hold control and option whenever you need me.";
+/** Lets the control center fold away first. */
+const replayDelayMs = 700;
 
 interface SetupEvents {
   /** The orb is about to make its first appearance. */
@@ -16,6 +19,7 @@ interface SetupEvents {
 /** The end of onboarding: the orb's first appearance and its first words. */
 export class Setup extends EventEmitter<SetupEvents> {
   private shouldStartTourAfterWelcome = false;
+  private readonly replayTimer = new Timer();
 
   constructor(
     private readonly parts: CompanionParts<
@@ -28,6 +32,8 @@ export class Setup extends EventEmitter<SetupEvents> {
       | 'orbHome'
       | 'overlay'
       | 'speaker'
+      | 'settingsBox'
+      | 'tourNarration'
     >,
   ) {
     super();
@@ -54,6 +60,19 @@ export class Setup extends EventEmitter<SetupEvents> {
     orbHome.moveToCursorDisplay();
     overlay.showOverlay({ isFirstAppearance: true });
     return true;
+  }
+
+  /** "Replay the tour". */
+  startTour(): void {
+    const { store, tourNarration, settingsBox } = this.parts;
+    if (!store.getState().hasCompletedOnboarding) return;
+    tourNarration.prepareTourVoice();
+    settingsBox.closeSettingsBox();
+    this.replayTimer.start(replayDelayMs, () => this.emit('readyForTour'));
+  }
+
+  stop(): void {
+    this.replayTimer.stop();
   }
 
   handleWelcomeAnimationFinished(): void {

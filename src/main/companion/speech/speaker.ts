@@ -9,8 +9,14 @@ export class Speaker {
   private captionedText = '';
   /** Audio of earlier utterances belongs to an earlier caption. */
   private captionFirstUtteranceId = 0;
+  private lastSaidText = '';
 
   constructor(private readonly parts: CompanionParts<'store' | 'speechOutput' | 'activity' | 'windDown'>) {}
+
+  /** The last answer or scripted line, also when its caption has gone. */
+  get lastSaid(): string {
+    return this.lastSaidText;
+  }
 
   /** A scripted line outside a turn. `clip` is a ready recording of exactly these words. */
   speakStandalone(text: string, clip?: Uint8Array): void {
@@ -72,6 +78,7 @@ export class Speaker {
 
   private appendCaption(text: string): void {
     this.captionedText += text;
+    this.lastSaidText = this.captionedText;
     this.captionPacer.setFullText(spokenWordsOf(this.captionedText));
   }
 

@@ -24,6 +24,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
     get memoryStore() {
       return companion.memoryStore;
     },
+    noteMemoryWritten: () => companion.tourManager.handleMemoryWritten(),
     startWatching: (title) => companion.watching.startWatching(title),
 
     runPlaceTool: ({ type, input }) =>

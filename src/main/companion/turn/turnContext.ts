@@ -42,6 +42,7 @@ export class TurnContext {
       | 'screenContext'
       | 'turnMemory'
       | 'lasso'
+      | 'tourManager'
       | 'whisperManager'
     >,
   ) {}
@@ -94,7 +95,9 @@ export class TurnContext {
 
   /** What holds whatever was asked. */
   private standingHints(): string[] {
-    return [this.parts.toolkit.drawing.describe(), getSetting('speechPace') === 'slower' ? slowerPaceHint : ''];
+    const { toolkit, tourManager } = this.parts;
+    const paceHint = getSetting('speechPace') === 'slower' ? slowerPaceHint : '';
+    return [toolkit.drawing.describe(), paceHint, tourManager.hintForBrain()];
   }
 
   private areaBlocks(): Pick<TurnInput, 'sparksContext' | 'placesContext' | 'deskContext' | 'callContext'> {

@@ -20,3 +20,15 @@ export async function performScreenContentProbeCapture(): Promise<boolean> {
   console.log(`🔑 Screen content capture result — width: ${width}, height: ${height}`);
   return width > 0 && height > 0;
 }
+
+/** macOS lists an app under Accessibility once it has asked. */
+export function registerForAccessibility(): void {
+  const { os, permissions } = desktop();
+  if (os === 'darwin') permissions.isAccessibilityTrusted(true);
+}
+
+/** macOS lists an app under Screen Recording once it has tried to capture, so a refusal is the expected outcome. */
+export async function registerForScreenRecording(): Promise<void> {
+  const { os, displays } = desktop();
+  if (os === 'darwin') await displays.capture({ width: 1, height: 1 }).catch(() => {});
+}

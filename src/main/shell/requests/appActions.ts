@@ -1,7 +1,8 @@
 import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import type { Handlers } from '@common/handlers';
-import { companionActions, setupActions } from '@main/companion/companionRequests';
+import { companionActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
+import { onboardingActions, permissionActions } from '@main/companion/onboarding/onboardingRequests';
 import { sparkRequestHostOf } from '@main/companion/sparks/sparksWiring';
 import { whisperActions } from '@main/companion/whisper/whisperRequests';
 import { meetingsActions } from '@main/meetings/meetingsRequests';
@@ -30,7 +31,8 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
       },
     }),
     ...companionActions(companionManager),
-    ...setupActions(companionManager, () => appWindows.onboardingWindowManager.close()),
+    ...onboardingActions(companionManager, () => appWindows.onboardingWindowManager.close()),
+    ...permissionActions(companionManager),
     ...memoryActions(companionManager),
     ...meetingsActions(companionManager.meetingsManager),
     ...integrationActions,

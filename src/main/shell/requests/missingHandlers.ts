@@ -3,7 +3,7 @@ import { dispatch, type Handlers } from '@common/handlers';
 import { desktop } from '@platform/desktop';
 
 /** These are served by the windows that they concern. */
-const servedElsewhere = ['getOverlayInitInfo', 'sendAudioEvent', 'startAppDrag'];
+const servedElsewhere = ['getOverlayInitInfo', 'sendAudioEvent'];
 
 export function warnOfMissingHandler(name: string): void {
   console.warn(`⚠️ Nothing handles ${name} yet`);

@@ -1,6 +1,7 @@
 import { serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
 import { companionCalls } from '@main/companion/companionRequests';
+import { permissionGuideCalls } from '@main/companion/onboarding/onboardingRequests';
 import { sparkRequestHostOf } from '@main/companion/sparks/sparksWiring';
 import { whisperCalls } from '@main/companion/whisper/whisperRequests';
 import { meetingsCalls } from '@main/meetings/meetingsRequests';
@@ -24,6 +25,7 @@ export function registerIpcHandlers(appWindows: AppWindows): void {
     ...meetingsCalls(appWindows.companionManager.meetingsManager),
     ...companionCalls(appWindows.companionManager),
     ...sparkCalls(sparkRequestHostOf(appWindows.companionManager)),
+    ...permissionGuideCalls(appWindows.companionManager),
     ...whisperCalls(appWindows.companionManager),
     ...memoryPageCalls(appWindows.companionManager.memory),
   };

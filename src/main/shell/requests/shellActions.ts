@@ -4,6 +4,7 @@ import { desktop } from '@platform/desktop';
 import type { AppWindows } from '../appWindows';
 import { accountService } from '../cloud/accountService';
 import { remoteConfigService } from '../cloud/remoteConfigService';
+import { relaunchApp } from '../lifecycle/relaunch';
 import { openLink, openWebPage } from '../links';
 
 interface ShellActionsHost extends Omit<AppWindows, 'companionManager'> {
@@ -25,10 +26,7 @@ export function shellActions(host: ShellActionsHost): Handlers<ShellAction> {
       host.putSettingsBoxAway();
       host.memoryWindowManager.show();
     },
-    relaunchApp() {
-      app.relaunch();
-      app.exit(0);
-    },
+    relaunchApp,
     quit: () => app.quit(),
     openWebPage({ page }) {
       host.putSettingsBoxAway();

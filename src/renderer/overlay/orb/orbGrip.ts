@@ -2,8 +2,8 @@ import type { OverlayAction } from '@common/actions/overlayAction';
 import { distance, translate } from '@common/geometry/point';
 import { containsPoint } from '@common/geometry/rect';
 import { type DisplayPoint, displayToGlobal } from '@common/geometry/spaces';
+import { keepClearOfEdges } from '@common/overlay/orbHome';
 import type { OverlayDisplay } from '../page/overlayDisplay';
-import { keepClearOfEdges } from './orbHome';
 import type { OverlayOrb } from './overlayOrb';
 
 const orbClickSlop = 6;

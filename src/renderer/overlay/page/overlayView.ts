@@ -1,9 +1,9 @@
 import type { CompanionState } from '@common/companion/companionState';
 import { displayKeyFor } from '@common/geometry/displayKey';
 import type { DisplayPoint, GlobalRect } from '@common/geometry/spaces';
+import { homePositionOnDisplay } from '@common/overlay/orbHome';
 import type { PortalState } from '@common/overlay/portalState';
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import { homePositionOnDisplay } from '../orb/orbHome';
 import type { OverlayDisplay } from './overlayDisplay';
 
 /** What the companion's state means for one display. */

@@ -1,5 +1,5 @@
-import { clampPointToRect, inflateRect, type Size } from '@common/geometry/rect';
-import type { DisplayPoint } from '@common/geometry/spaces';
+import { clampPointToRect, inflateRect, type Size } from '../geometry/rect';
+import type { DisplayPoint } from '../geometry/spaces';
 
 const homeEdgeInset = 24;
 

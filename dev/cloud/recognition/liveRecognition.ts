@@ -1,6 +1,7 @@
 import { tryParseJson } from '@common/json';
 import { bytesPerSample, captureSampleRate } from '@common/voice/pcm';
 import { spokenLanguageCodes } from '@common/voice/spokenLanguages';
+import { sleep } from '@main/shell/timing';
 import { SpeechDetector } from '@main/voice/listening/speechDetector';
 import type { WebSocket } from 'ws';
 import { z } from 'zod';
@@ -46,7 +47,7 @@ export class LiveRecognition {
   private obey(text: string): void {
     const message = clientMessageSchema.safeParse(tryParseJson(text)).data;
     if (message?.type === 'start' && !this.speech) this.start(message);
-    else if (message?.type === 'end' && this.speech) this.end();
+    else if (message?.type === 'end' && this.speech) void this.end();
     else this.refuse(`Unexpected message: ${text}`);
   }
 
@@ -101,7 +102,8 @@ export class LiveRecognition {
     this.send({ type: 'utteranceEnd' });
   }
 
-  private end(): void {
+  private async end(): Promise<void> {
+    if (this.state.finalWordsDelayMs > 0) await sleep(this.state.finalWordsDelayMs);
     this.settleUtterance();
     this.send({ type: 'done' });
     this.socket.close(1000);

@@ -24,6 +24,8 @@ export interface Recognizer {
   /** What is heard when the script is empty. */
   defaultLine: string;
   confidence: number;
+  /** How long the live recognizer takes over the last words once the audio has ended. */
+  finalWordsDelayMs: number;
   received: ReceivedSpeech[];
 }
 
@@ -32,7 +34,13 @@ const maximumRemembered = 100;
 /** The stand-in cannot understand speech: it tells sound from silence, and answers sound with scripted words. */
 export const recognizer: UserState<Recognizer> = {
   name: 'recognizer',
-  initial: () => ({ script: [], defaultLine: 'What can you do?', confidence: 0.97, received: [] }),
+  initial: () => ({
+    script: [],
+    defaultLine: 'What can you do?',
+    confidence: 0.97,
+    finalWordsDelayMs: 0,
+    received: [],
+  }),
 };
 
 export function peekLine(state: Recognizer): string {

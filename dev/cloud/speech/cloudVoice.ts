@@ -13,6 +13,8 @@ export interface CloudVoice {
   spoken: { provider: CloudSpeechProviderId; text: string; via: 'stream' | 'live' | 'file' }[];
   /** Raise it to make the sound short. */
   charactersPerSecond: number;
+  /** How long the voice takes over a text before any of its sound goes out. */
+  firstSoundDelayMs: number;
   /** The pause before each tenth of a second of sound; above 100 ms the listener runs dry. */
   pieceDelayMs: number;
   /** The rate that is announced with the sound. */
@@ -25,6 +27,7 @@ export const cloudVoice: UserState<CloudVoice> = {
   initial: () => ({
     spoken: [],
     charactersPerSecond: 15,
+    firstSoundDelayMs: 0,
     pieceDelayMs: 5,
     announcedSampleRate: cloudSpeechSampleRate,
     liveFault: null,

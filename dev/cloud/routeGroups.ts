@@ -6,6 +6,7 @@ import { meetingRoutes } from './meetings/meetingRoutes';
 import { taskRoutes } from './meetings/taskRoutes';
 import { voiceProfileRoutes } from './meetings/voiceProfile';
 import { memoryRoutes } from './memory/memoryRoutes';
+import { phoneRelayRoutes } from './phoneRelay';
 import { placeRoutes } from './places/placeRoutes';
 import { recognitionRoutes } from './recognition/recognitionRoutes';
 import { signInRoutes } from './signIn/signInRoutes';
@@ -30,6 +31,9 @@ export const routeGroups: RouteGroup[] = [
   memoryRoutes,
   placeRoutes,
   integrationRoutes,
+
+  // Sparks
+  phoneRelayRoutes,
 
   // Meetings
   meetingRoutes,

@@ -21,6 +21,10 @@ import { GlobalPushToTalkShortcutMonitor } from '@main/screen/input/globalPushTo
 import { PavuToolkit } from '@main/screen/toolkit/pavuToolkit';
 import { getSetting } from '@main/shell/settingsStore';
 import { AgentManager } from '@main/sparks/agentManager';
+import { MorningBriefScheduler } from '@main/sparks/brief/morningBriefScheduler';
+import { relayFor } from '@main/sparks/relay/relayFor';
+import type { SparkRelay } from '@main/sparks/relay/sparkRelay';
+import { SparkDeliveryScheduler } from '@main/sparks/voice/sparkDeliveryScheduler';
 import { ZerirDictationManager } from '@main/voice/listening/dictationManager';
 import { MicrophoneCheck } from '@main/voice/listening/microphoneCheck';
 import { OpenConversationListener } from '@main/voice/listening/openConversationListener';
@@ -63,7 +67,9 @@ import { BrainSettings } from './settings/brainSettings';
 import { Preferences } from './settings/preferences';
 import { Setup } from './settings/setup';
 import { VoiceSettings } from './settings/voiceSettings';
-import { agentManagerHostOf, wireSparks } from './sparks/sparksWiring';
+import { MorningBrief } from './sparks/morningBrief';
+import { takePhoneRequest } from './sparks/phoneRequest';
+import { agentManagerHostOf, briefSchedulerHostOf, sparkDeliveryHostOf, wireSparks } from './sparks/sparksWiring';
 import { Interruptions } from './speech/interruptions';
 import { Speaker } from './speech/speaker';
 import { VoiceActivity } from './speech/voiceActivity';
@@ -146,6 +152,10 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly watching: WatchingFlow = new WatchingFlow(this.memory, this.narrationListener, watchingHostOf(this));
 
   readonly agentManager: AgentManager = new AgentManager(agentManagerHostOf(this));
+  readonly sparkDelivery: SparkDeliveryScheduler = new SparkDeliveryScheduler(sparkDeliveryHostOf(this));
+  readonly sparkRelay: SparkRelay = relayFor(this.agentManager, (text) => takePhoneRequest(this, text));
+  readonly morningBrief: MorningBrief = new MorningBrief(this);
+  readonly morningBriefScheduler: MorningBriefScheduler = new MorningBriefScheduler(briefSchedulerHostOf(this));
 
   readonly whisperManager: WhisperManager = new WhisperManager(whisperHostOf(this));
   readonly whisperControls: WhisperControls = new WhisperControls(this);

@@ -65,6 +65,11 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
     return featureFlags.backgroundAgents && agentsConfig.enabled;
   }
 
+  /** Sparks are on and have a brain to think with. */
+  get canSpawn(): boolean {
+    return this.isEnabled && this.host.buildAgentBrain() !== null;
+  }
+
   getState(): AgentsState {
     const brain = this.host.buildAgentBrain();
     const support = brain && canBrowse(brain.brainId) ? 'full' : 'local-only';

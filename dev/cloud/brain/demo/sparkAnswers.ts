@@ -1,4 +1,63 @@
-import type { ScriptedAnswer } from '../scriptedAnswer';
+import { capitalize, truncate } from '@common/text';
+import type { BrainAsk } from '../brainAsk';
+import { type BrainReply, toolCall } from '../replyParts';
+import type { ReplyScript, ScriptedAnswer } from '../scriptedAnswer';
+import { sampleBrief } from './sampleBrief';
 import { sampleSpark } from './sampleSpark';
 
-export const sparkAnswers: ScriptedAnswer[] = [{ when: ({ purpose }) => purpose === 'agent', rounds: sampleSpark }];
+const titleLength = 60;
+const sendPattern = /\b(?:send|start|have|get) a spark (?:to |on )?(.{8,}?)[.!]?$/i;
+const replyPattern = /^tell (?:it|the spark)[,:]? (.+)/i;
+const followUpPattern =
+  /what did (?:it|the spark) find|^(?:compare the top two|which one would you pick|tell me more about it)/i;
+
+const isSpark = ({ purpose }: BrainAsk) => purpose === 'agent';
+
+export const sparkAnswers: ScriptedAnswer[] = [
+  { when: (ask) => isSpark(ask) && ask.userText.includes("Prepare the user's brief"), rounds: sampleBrief },
+  { when: isSpark, rounds: sampleSpark },
+  { when: /^\(your spark/, rounds: [tellNews] },
+  { when: sendPattern, rounds: useTool(sendSpark, 'a spark is on it.') },
+  { when: /\bbrief me\b/i, rounds: useTool(toolCall('start_daily_brief'), "i'm pulling it together.") },
+  {
+    when: replyPattern,
+    rounds: useTool(
+      ({ userText }) => toolCall('reply_to_spark', { text: replyPattern.exec(userText)?.[1] }),
+      'passed it on.',
+    ),
+  },
+  { when: /\bstop (?:the|my|all|all the) sparks?\b/i, rounds: useTool(stopSparks, 'okay.') },
+  { when: /^open the (?:full )?report/i, rounds: useTool(toolCall('open_spark_result', { file: 'md' }), "it's open.") },
+  { when: followUpPattern, rounds: [toolCall('spark_details'), tellResult] },
+];
+
+/** A refusal is passed on in its own first sentence. */
+function useTool(call: ReplyScript, confirmation: string): ReplyScript[] {
+  return [
+    call,
+    ({ toolResults: [result] }) => (result?.isError ? result.text.replace(/\. .*/s, '.').toLowerCase() : confirmation),
+  ];
+}
+
+function sendSpark({ userText }: BrainAsk): BrainReply {
+  const task = capitalize(sendPattern.exec(userText)?.[1] ?? userText);
+  return toolCall('start_background_agent', { title: truncate(task, titleLength), task });
+}
+
+function stopSparks({ userText }: BrainAsk): BrainReply {
+  return toolCall('stop_spark', { spark: /\b(?:all|sparks)\b/i.test(userText) ? 'all' : 'latest' });
+}
+
+function tellNews({ userText }: BrainAsk): BrainReply {
+  const news = userText.matchAll(/your spark, the (.+?) on .+?\], (just finished|needs an answer): "(.*?)"/g);
+  const lines = Array.from(
+    news,
+    ([, role, what, words]) => `your ${role} ${what === 'just finished' ? 'is done.' : 'has a question:'} ${words}`,
+  );
+  if (userText.includes("it's on their screen")) lines.push("it's on your screen.");
+  return lines.join(' ').toLowerCase();
+}
+
+function tellResult({ toolResults: [details] }: BrainAsk): BrainReply {
+  return /^result: (.+)/m.exec(details?.text ?? '')?.[1]?.toLowerCase() ?? "there's no result yet.";
+}

@@ -19,8 +19,13 @@ export interface Announcement extends Notice {
   /** For the brain, which puts the news into its own words. */
   instruction: string;
   turnId: string;
-  /** How long the news stays worth saying, and how often a pause is looked for. */
-  patience?: { waitMs: number; stepMs: number };
+  patience?: Patience;
+}
+
+/** How long a pause is waited for, and how often one is looked for. */
+interface Patience {
+  waitMs: number;
+  stepMs: number;
 }
 
 const usualPatience = { waitMs: 10 * minuteMs, stepMs: 2 * secondMs };
@@ -43,18 +48,24 @@ export class Announcer {
   /** Resolves when it has been said or given up. Several may wait at once; each gets a pause of its own. */
   async announce({ instruction, turnId, patience = usualPatience, ...notice }: Announcement): Promise<void> {
     this.notify(notice);
+    await this.atNextPause(patience, () => this.speakSparkUpdate(instruction, turnId));
+  }
+
+  /** Gives whether a pause came in time. `speak` has to start its turn at once, which ends the pause for the others. */
+  async atNextPause(patience: Patience, speak: () => unknown): Promise<boolean> {
     const { signal } = this.waiting;
     const deadline = Date.now() + patience.waitMs;
     while (!signal.aborted) {
       // Another announcement may have been given the same pause a moment earlier.
       if ((await this.isNaturalPauseForSparks()) && this.isQuiet && !signal.aborted) {
-        await this.speakSparkUpdate(instruction, turnId);
-        return;
+        await speak();
+        return true;
       }
-      if (Date.now() >= deadline) return;
+      if (Date.now() >= deadline) break;
       // Only an abort fails the sleep, and it ends the loop.
       await sleep(patience.stepMs, signal).catch(() => {});
     }
+    return false;
   }
 
   /** What still waits is not said: the user has changed, or Pavu is quitting. */
@@ -77,15 +88,19 @@ export class Announcer {
     return turns.runUserTurn(instruction, { kind: 'spark-update', turnId });
   }
 
-  private get isQuiet(): boolean {
+  get canSpeak(): boolean {
+    const { account, hasCompletedOnboarding, brain } = this.parts.store.getState();
+    return account.isSignedIn && hasCompletedOnboarding && brain.activeBrainId !== null;
+  }
+
+  get isQuiet(): boolean {
     const { store, activity, globalPushToTalkShortcutMonitor } = this.parts;
-    const { account, hasCompletedOnboarding, brain, pendingActionConsent } = store.getState();
-    const canSpeak = account.isSignedIn && hasCompletedOnboarding && brain.activeBrainId !== null;
+    const { pendingActionConsent } = store.getState();
     const isUserTalking =
       activity.isDictating ||
       activity.isOpenSpeechDetected ||
       globalPushToTalkShortcutMonitor.isShortcutCurrentlyPressed;
     const isBusy = activity.isAnsweringOrActing || pendingActionConsent !== null || activity.watchingPhase !== 'idle';
-    return canSpeak && !isUserTalking && !isBusy;
+    return this.canSpeak && !isUserTalking && !isBusy;
   }
 }

@@ -10,6 +10,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
   companion.orbHome.start();
   companion.sleepRecovery.start();
   companion.reminderScheduler.start();
+  companion.morningBriefScheduler.start();
   companion.memory.start();
   companion.dreaming.start();
   void audioWindowBridge.send({ type: 'listMicrophones' });
@@ -20,6 +21,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
 
   companion.openConversation.syncPortalGestureDetector();
   companion.overlay.showRestingOrbIfReady();
+  companion.sparkRelay.start();
   resumeUnfinishedTour(companion);
 }
 
@@ -28,6 +30,9 @@ export function stopCompanion(companion: CompanionManager): void {
   stopTour(companion);
   companion.permissionGuide.close();
   companion.microphoneCheck.stop();
+  companion.sparkDelivery.stop();
+  companion.sparkRelay.dispose();
+  companion.morningBriefScheduler.stop();
   companion.agentManager.shutdown();
   companion.watching.stop();
   companion.whisperManager.shutdown();

@@ -1,10 +1,16 @@
 import { captureAgentScreenContext, withBrowserTab } from '@main/sparks/agentScreenContext';
+import type { MorningBriefSchedulerHost } from '@main/sparks/brief/morningBriefScheduler';
 import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
-import { pushAgentEventsToOverlays, type SparkRequestHost } from '@main/sparks/sparkRequests';
+import { playChime } from '@main/sparks/manager/chime';
+import { pushAgentEventsToOverlays } from '@main/sparks/sparkRequests';
+import type { SparkDeliverySchedulerHost } from '@main/sparks/voice/sparkDeliveryScheduler';
 import type { CompanionParts } from '../companionParts';
+import { type ResultCardParts, showSparkResultCard } from './resultCard';
 
 export function agentManagerHostOf(
-  parts: CompanionParts<'store' | 'account' | 'brainSettings' | 'memoryStore' | 'placesManager' | 'openControlCenter'>,
+  parts: CompanionParts<
+    'store' | 'account' | 'brainSettings' | 'memoryStore' | 'placesManager' | 'sparkDelivery' | 'openControlCenter'
+  >,
 ): AgentManagerHost {
   return {
     screenContext: { captureAgentScreenContext, withBrowserTab },
@@ -12,19 +18,38 @@ export function agentManagerHostOf(
     getMemoryStore: () => parts.memoryStore,
     getPlacesManager: () => (parts.account.isSignedIn ? parts.placesManager : null),
     getCloudState: () => parts.store.getState().cloud,
-    announceSpark: () => {},
+    announceSpark: (agentId, kind) => parts.sparkDelivery.announce(agentId, kind),
     openControlCenter: (route) => parts.openControlCenter(route),
   };
 }
 
-export function sparkRequestHostOf({
-  agentManager,
-  settingsBox,
-}: CompanionParts<'agentManager' | 'settingsBox'>): SparkRequestHost {
+export function sparkDeliveryHostOf(
+  parts: ResultCardParts & CompanionParts<'account' | 'activity' | 'announcer'>,
+): SparkDeliverySchedulerHost {
   return {
-    agentManager,
-    putSettingsBoxAway: () => settingsBox.closeSettingsBox({ shouldRestoreFocus: false }),
-    withSettingsBoxKeptOpen: (work) => settingsBox.withSettingsBoxKeptOpen(work),
+    isSpeakingEnabled: () =>
+      parts.agentManager.getSettings().speakSummaries && parts.agentManager.isEnabled && parts.account.isSignedIn,
+    isNaturalPause: () => parts.announcer.isNaturalPauseForSparks(),
+    msSinceLastActivity: () => parts.activity.msSinceLastActivity,
+    getBriefing: (agentId) => parts.agentManager.reader.getSparkBriefing(agentId),
+    playChime,
+    // The user may have begun to speak while the cards went up.
+    speak: async (instruction, agentId) =>
+      parts.announcer.isQuiet && parts.announcer.speakSparkUpdate(instruction, agentId),
+    markHeard: (agentIds) => parts.agentManager.markHeard(agentIds),
+    showResult: (agentId) => showSparkResultCard(parts, agentId),
+  };
+}
+
+export function briefSchedulerHostOf(
+  parts: CompanionParts<'store' | 'account' | 'agentManager' | 'morningBrief'>,
+): MorningBriefSchedulerHost {
+  const briefState = () => parts.store.getState().morningBrief;
+  return {
+    getSettings: () => briefState().settings,
+    getLastBriefDate: () => briefState().lastBriefDate,
+    isReadyToBrief: () => parts.account.isSignedIn && briefState().hasSources && parts.agentManager.canSpawn,
+    startBrief: () => parts.morningBrief.startMorningBrief('scheduled'),
   };
 }
 
@@ -34,7 +59,8 @@ export function wireSparks({
   brainSettings,
   settingsBox,
   agentManager,
-}: CompanionParts<'store' | 'account' | 'brainSettings' | 'settingsBox' | 'agentManager'>): void {
+  sparkDelivery,
+}: CompanionParts<'store' | 'account' | 'brainSettings' | 'settingsBox' | 'agentManager' | 'sparkDelivery'>): void {
   function syncAgentsState(): void {
     if (store.getState().agents.isEnabled && !agentManager.isEnabled) agentManager.stopAll();
     store.updateState({ agents: agentManager.getState() });
@@ -44,6 +70,9 @@ export function wireSparks({
   agentManager.on('stateChange', syncAgentsState);
   brainSettings.on('recomputed', syncAgentsState);
   pushAgentEventsToOverlays(agentManager);
+  agentManager.on('agentEvent', ({ type, agentId }) => {
+    if (type === 'removed') sparkDelivery.forget(agentId);
+  });
   settingsBox.on('openingFromOrb', () => agentManager.prepareControlCenterContext());
   account.on('signedOut', () => agentManager.stopAll());
 }

@@ -6,6 +6,7 @@ import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
 import { prepareIntegrationCall } from '../places/connectedApps';
 import { refineTarget } from '../screen/refineTarget';
+import { sparkHandOffs } from '../sparks/sparkHandOffs';
 
 /** What the brain's tools may ask of the companion. */
 export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
@@ -42,8 +43,6 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
 
     giveToDesk: () => toolError('The Desk is not available.'),
 
-    startBackgroundAgent: () => toolError('Sparks are turned off right now. Help directly instead.'),
-    handleSparkRequest: () => toolError('Sparks are turned off right now.'),
-    startDailyBrief: () => toolError('Sparks are turned off right now.'),
+    ...sparkHandOffs(companion),
   };
 }

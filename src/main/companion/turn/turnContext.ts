@@ -7,6 +7,7 @@ import { getMenuBarItems, type MenuBarItem } from '@main/screen/pointing/menuBar
 import { formatMenuBarContext, menuBarQuestionPattern } from '@main/screen/pointing/menuBarTargets';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
 import { getSetting } from '@main/shell/settingsStore';
+import { formatSparksBlock } from '@main/sparks/voice/sparksBlock';
 import { slowerPaceHint } from '@main/voice/listening/pacingWords';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
@@ -37,6 +38,7 @@ export class TurnContext {
       | 'store'
       | 'account'
       | 'placesManager'
+      | 'agentManager'
       | 'speechOutput'
       | 'toolkit'
       | 'screenContext'
@@ -101,8 +103,9 @@ export class TurnContext {
   }
 
   private areaBlocks(): Pick<TurnInput, 'sparksContext' | 'placesContext' | 'deskContext' | 'callContext'> {
+    const { agentManager } = this.parts;
     return {
-      sparksContext: '',
+      sparksContext: agentManager.isEnabled ? formatSparksBlock(agentManager.reader.getSparkBriefings()) : '',
       placesContext: this.parts.account.isSignedIn ? formatPlacesBlock(this.parts.placesManager.places) : '',
       deskContext: '',
       callContext: this.parts.whisperManager.contextBlock(),

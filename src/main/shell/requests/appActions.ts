@@ -3,12 +3,11 @@ import type { Handlers } from '@common/handlers';
 import { companionActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
 import { onboardingActions, permissionActions } from '@main/companion/onboarding/onboardingRequests';
-import { sparkRequestHostOf } from '@main/companion/sparks/sparksWiring';
+import { sparkPageActions } from '@main/companion/sparks/pageRequests';
 import { whisperActions } from '@main/companion/whisper/whisperRequests';
 import { meetingsActions } from '@main/meetings/meetingsRequests';
 import { integrationActions } from '@main/memory/integrations/integrationActions';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
-import { sparkActions } from '@main/sparks/sparkRequests';
 import type { AppWindows } from '../appWindows';
 import { dispatchOrWarn } from './missingHandlers';
 import { shellActions } from './shellActions';
@@ -36,7 +35,7 @@ function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>>
     ...memoryActions(companionManager),
     ...meetingsActions(companionManager.meetingsManager),
     ...integrationActions,
-    ...sparkActions(sparkRequestHostOf(companionManager)),
+    ...sparkPageActions(companionManager),
     ...whisperActions(companionManager),
   };
 }

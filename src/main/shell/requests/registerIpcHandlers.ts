@@ -2,12 +2,11 @@ import { serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
 import { companionCalls } from '@main/companion/companionRequests';
 import { permissionGuideCalls } from '@main/companion/onboarding/onboardingRequests';
-import { sparkRequestHostOf } from '@main/companion/sparks/sparksWiring';
+import { sparkPageCalls } from '@main/companion/sparks/pageRequests';
 import { whisperCalls } from '@main/companion/whisper/whisperRequests';
 import { meetingsCalls } from '@main/meetings/meetingsRequests';
 import { memoryPageCalls } from '@main/memory/memoryPageCalls';
 import { placeCalls } from '@main/memory/places/placeCalls';
-import { sparkCalls } from '@main/sparks/sparkRequests';
 import { desktop } from '@platform/desktop';
 import { analytics } from '../analytics/analytics';
 import { describeApiKeys } from '../apiKeyStore';
@@ -24,7 +23,7 @@ export function registerIpcHandlers(appWindows: AppWindows): void {
     ...placeCalls(appWindows.companionManager.placesManager),
     ...meetingsCalls(appWindows.companionManager.meetingsManager),
     ...companionCalls(appWindows.companionManager),
-    ...sparkCalls(sparkRequestHostOf(appWindows.companionManager)),
+    ...sparkPageCalls(appWindows.companionManager),
     ...permissionGuideCalls(appWindows.companionManager),
     ...whisperCalls(appWindows.companionManager),
     ...memoryPageCalls(appWindows.companionManager.memory),

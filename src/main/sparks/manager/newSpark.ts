@@ -11,7 +11,7 @@ import type { AgentManagerHost } from './agentManagerHost';
 import { buildFirstMessageContent, recallForTask } from './firstMessage';
 import { type CapturedScreenContext, withoutContext } from './screenContextSource';
 
-const maximumTaskLength = 8000;
+export const maximumTaskLength = 8000;
 const maximumTitleLength = 80;
 
 export interface AgentSpawnOptions {

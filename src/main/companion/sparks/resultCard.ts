@@ -1,0 +1,31 @@
+import { errorMessage } from '@common/errors';
+import { loadSpareEngines } from '@main/drawing/sandbox/spareEngines';
+import { buildSparkCardProgram } from '@main/sparks/card/sparkCardProgram';
+import { readSparkCardSource } from '@main/sparks/card/sparkCardSource';
+import type { CompanionParts } from '../companionParts';
+
+export type ResultCardParts = CompanionParts<'store' | 'agentManager' | 'overlay' | 'screenContext' | 'toolkit'>;
+
+/** Puts a finished spark's result on the pointer's display, where it stays until it is closed. Gives whether it is up. */
+export async function showSparkResultCard(parts: ResultCardParts, agentId: string): Promise<boolean> {
+  const { store, agentManager, overlay, screenContext, toolkit } = parts;
+  const briefing = agentManager.reader.getSparkBriefing(agentId);
+  if (briefing?.status !== 'done' || !store.getState().allPermissionsGranted) return false;
+  const source = await readSparkCardSource(briefing);
+  if (!source) return false;
+
+  overlay.showForInteraction();
+  try {
+    await screenContext.refreshScreenCaptures();
+    // Several sparks that are told together use up the engines that are kept waiting.
+    await loadSpareEngines();
+    const program = buildSparkCardProgram(source);
+    const { isShown, notes } = toolkit.drawing.showCard({ program, screen: toolkit.drawingScreen() });
+    if (notes.length > 0) console.log(`🗂️ Spark card notes: ${notes.join('; ')}`);
+    if (isShown) console.log(`🗂️ Spark ${agentId} result card is up`);
+    return isShown;
+  } catch (error) {
+    console.warn(`⚠️ Couldn't show the spark's result card: ${errorMessage(error)}`);
+    return false;
+  }
+}

@@ -66,7 +66,7 @@ export class SparkDeliveryScheduler {
   private async tick(): Promise<void> {
     if (this.isDelivering) return;
     if (this.queue.size === 0) return this.stop();
-    if (this.queue.values().some(({ announcedAt }) => Date.now() - announcedAt < coalesceWindowMs)) return;
+    if ([...this.queue.values()].some(({ announcedAt }) => Date.now() - announcedAt < coalesceWindowMs)) return;
     if (!this.host.isSpeakingEnabled()) return this.stop();
     if (this.host.msSinceLastActivity() < quietBeforeSpeakingMs) return;
 

@@ -43,11 +43,15 @@ export const test = base.extend<Fixtures>({
     await use((options) => {
       const started = Promise.withResolvers<RunningPavu>();
       const chosen = { ...pavuOptions, ...options };
-      const run = runPavu(cloud, { ...chosen, desktop: { framesPerSecond, ...chosen.desktop } }, async (pavu) => {
-        started.resolve(pavu);
-        await testEnded.promise;
-        await review(pavu);
-      });
+      const run = runPavu(
+        cloud,
+        { ...chosen, desktop: { framesPerSecond, isOffline: true, ...chosen.desktop } },
+        async (pavu) => {
+          started.resolve(pavu);
+          await testEnded.promise;
+          await review(pavu);
+        },
+      );
       runs.push(run.catch(started.reject));
       return started.promise;
     });

@@ -8,12 +8,36 @@ interface Sounding {
   endedAt: number | null;
 }
 
+/** One buffer that was handed to the speakers. Times are seconds on the playback clock. */
+interface Piece {
+  scheduledAt: number;
+  startsAt: number;
+  endedAt: number | null;
+  duration: number;
+  length: number;
+  firstSample: number | undefined;
+}
+
 /** Runs in the audio page. A sound counts from when it is due on the playback clock until it ends or is stopped. */
 function tapSounds(): void {
   const soundings: Sounding[] = [];
+  const pieces: Piece[] = [];
   const playing = new Set<AudioBufferSourceNode>();
   const { start, stop } = AudioBufferSourceNode.prototype;
   Reflect.set(window, 'soundings', soundings);
+  Reflect.set(window, 'pieces', pieces);
+
+  function notePiece(source: AudioBufferSourceNode, startsAt: number): void {
+    const { buffer, context } = source;
+    if (!buffer) return;
+    const { duration, length } = buffer;
+    const [firstSample] = buffer.getChannelData(0);
+    const piece: Piece = { scheduledAt: context.currentTime, startsAt, endedAt: null, duration, length, firstSample };
+    pieces.push(piece);
+    source.addEventListener('ended', () => {
+      piece.endedAt = context.currentTime;
+    });
+  }
 
   function noteEnded(source: AudioBufferSourceNode): void {
     const current = soundings.at(-1);
@@ -26,6 +50,7 @@ function tapSounds(): void {
     if (when === undefined) return;
     const leadMs = Math.max(0, when - this.context.currentTime) * 1000;
     if (playing.size === 0) soundings.push({ startedAt: Date.now() + leadMs, endedAt: null });
+    notePiece(this, when);
     playing.add(this);
     this.addEventListener('ended', () => noteEnded(this));
   };
@@ -56,6 +81,11 @@ export class Loudspeaker {
   /** When the latest sound ended, once it has. */
   silence(): Promise<number> {
     return waitFor('silence', async () => (await this.soundings()).at(-1)?.endedAt);
+  }
+
+  /** Everything scheduled so far, in that order. */
+  pieces(): Promise<Piece[]> {
+    return this.audioPage.evaluate((): Piece[] => Reflect.get(window, 'pieces'));
   }
 
   private soundings(): Promise<Sounding[]> {

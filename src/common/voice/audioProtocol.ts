@@ -13,7 +13,7 @@ export type SpeechSpan = [start: number, end: number];
 
 export const recordingMimeType = 'audio/webm;codecs=opus';
 
-export type MicrophoneCommand =
+type MicrophoneCommand =
   | {
       type: 'startMicrophone';
       preferredMicrophoneLabel: string | null;
@@ -23,11 +23,11 @@ export type MicrophoneCommand =
   | { type: 'stopMicrophone' }
   | { type: 'listMicrophones' };
 
-export type RecordingCommand =
+type RecordingCommand =
   | { type: 'startMeetingRecording'; recordingId: string; preferredMicrophoneLabel: string | null }
   | { type: 'stopMeetingRecording'; recordingId: string };
 
-export type CallCommand =
+type CallCommand =
   { type: 'startCallListening'; preferredMicrophoneLabel: string | null } | { type: 'stopCallListening' };
 
 export type SpeechCommand =

@@ -1,11 +1,8 @@
+/** Their script does not tell them apart, so they are listened for only when the user asks. */
+const latinScriptLanguages = ['en', 'es', 'fr', 'de', 'pt', 'it', 'nl'] as const;
+
 export const spokenLanguageCodes = [
-  'en',
-  'es',
-  'fr',
-  'de',
-  'pt',
-  'it',
-  'nl',
+  ...latinScriptLanguages,
   'te',
   'hi',
   'ta',

@@ -1,6 +1,7 @@
 import { join } from 'node:path';
 import { CompanionManager } from '@main/companion/companionManager';
 import { whisperAutomation } from '@main/companion/whisper/whisperRequests';
+import type { WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { analytics } from './analytics/analytics';
 import { loadApiKeys } from './apiKeyStore';
@@ -52,7 +53,13 @@ function configureDesktop(): void {
   const { os, app, windows } = desktop();
   if (os === 'darwin') app.setDockIconVisible(false);
   else app.removeApplicationMenu();
-  windows.setPagePermissionRule((permission) => permission === 'media');
+  windows.setPagePermissionRule(isPagePermitted);
+}
+
+/** The sound of the system comes only with a capture of the screen, which is a permission of its own. */
+function isPagePermitted(permission: string, sender: WindowPage | null): boolean {
+  if (permission === 'display-capture') return sender !== null && audioWindowBridge.isAudioPage(sender);
+  return permission === 'media';
 }
 
 function startAnalytics(): void {

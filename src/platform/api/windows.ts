@@ -106,8 +106,8 @@ export interface DisplayMediaGrant {
 export interface Windows {
   create(options: WindowOptions): DesktopWindow;
   createTray(options: TrayOptions): { destroy(): void };
-  /** Decides every page's permission requests and checks, by the permission's name ("media"). */
-  setPagePermissionRule(isAllowed: (permission: string) => boolean): void;
+  /** Decides every page's permission requests and checks, by the permission's name ("media") and who asks. */
+  setPagePermissionRule(isAllowed: (permission: string, sender: WindowPage | null) => boolean): void;
   /** Answers the pages that ask to capture the display; null refuses. */
   setDisplayMediaHandler(decide: (request: DisplayMediaRequest) => Promise<DisplayMediaGrant | null>): void;
 }

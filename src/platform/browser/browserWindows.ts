@@ -1,12 +1,13 @@
 import type { Frame } from 'playwright-core';
-import type { TrayOptions, WindowOptions, Windows } from '../api/windows';
+import type { DisplayMediaGrant, DisplayMediaRequest, TrayOptions, WindowOptions, Windows } from '../api/windows';
 import { ignoreClosedPage } from './displayPage';
 import { FrameWindow, type KeyboardFocus } from './frameWindow';
 import type { Stage } from './stage';
 
 export class BrowserWindows implements Windows {
   readonly keyboardFocus: KeyboardFocus = { window: null };
-  decideDisplayMedia: Parameters<Windows['setDisplayMediaHandler']>[0] = async () => null;
+  private isPermitted: Parameters<Windows['setPagePermissionRule']>[0] = () => false;
+  private displayMediaHandler: Parameters<Windows['setDisplayMediaHandler']>[0] = async () => null;
   private readonly open = new Set<FrameWindow>();
 
   constructor(private readonly stage: Stage) {}
@@ -43,11 +44,17 @@ export class BrowserWindows implements Windows {
     return { destroy: () => primary.tell('showTray', null) };
   }
 
-  setPagePermissionRule(isAllowed: (permission: string) => boolean): void {
-    if (isAllowed('media')) this.stage.context.grantPermissions(['microphone']).catch(ignoreClosedPage);
+  setPagePermissionRule(isAllowed: BrowserWindows['isPermitted']): void {
+    this.isPermitted = isAllowed;
+    if (isAllowed('media', null)) this.stage.context.grantPermissions(['microphone']).catch(ignoreClosedPage);
   }
 
-  setDisplayMediaHandler(decide: BrowserWindows['decideDisplayMedia']): void {
-    this.decideDisplayMedia = decide;
+  setDisplayMediaHandler(decide: BrowserWindows['displayMediaHandler']): void {
+    this.displayMediaHandler = decide;
+  }
+
+  /** As under Electron, the handler hears only of requests that the permission rule has let through. */
+  async decideDisplayMedia(request: DisplayMediaRequest): Promise<DisplayMediaGrant | null> {
+    return this.isPermitted('display-capture', request.sender) ? this.displayMediaHandler(request) : null;
   }
 }

@@ -20,7 +20,7 @@ function findChromium(): string {
   return program;
 }
 
-function argumentsFor({ isHeadless, isInspectable, microphoneFile }: BrowserSettings): string[] {
+function argumentsFor({ isHeadless, isInspectable, isOffline, microphoneFile }: BrowserSettings): string[] {
   return [
     '--allow-file-access-from-files',
     '--autoplay-policy=no-user-gesture-required',
@@ -29,6 +29,7 @@ function argumentsFor({ isHeadless, isInspectable, microphoneFile }: BrowserSett
     ...(isHeadless ? ['--use-angle=swiftshader', '--disable-gpu-compositing'] : []),
     ...(isHeadless || microphoneFile ? ['--use-fake-device-for-media-stream'] : []),
     ...(microphoneFile ? [`--use-file-for-fake-audio-capture=${microphoneFile}%noloop`] : []),
+    ...(isOffline ? ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost'] : []),
     ...(isInspectable ? ['--remote-debugging-port=0'] : []),
   ];
 }

@@ -31,6 +31,8 @@ const settingsSchema = z.object({
   homeFolder: z.string().optional(),
   /** A WAV file that the microphone hears from its start whenever it is opened. */
   microphoneFile: z.string().optional(),
+  /** The pages reach nothing beyond this machine, so no model weights are downloaded. */
+  isOffline: z.boolean().default(false),
   /** Opens Chromium's debugging port, so that a test can look into the pages. */
   isInspectable: z.boolean().default(false),
 });

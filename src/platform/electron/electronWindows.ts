@@ -39,8 +39,12 @@ export const electronWindows: Windows = {
   },
 
   setPagePermissionRule(isAllowed) {
-    session.defaultSession.setPermissionRequestHandler((_page, permission, answer) => answer(isAllowed(permission)));
-    session.defaultSession.setPermissionCheckHandler((_page, permission) => isAllowed(permission));
+    session.defaultSession.setPermissionRequestHandler((contents, permission, answer) =>
+      answer(isAllowed(permission, pageOf(contents))),
+    );
+    session.defaultSession.setPermissionCheckHandler((contents, permission) =>
+      isAllowed(permission, pageOf(contents ?? undefined)),
+    );
   },
 
   setDisplayMediaHandler(decide) {

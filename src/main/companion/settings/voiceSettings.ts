@@ -79,6 +79,7 @@ export class VoiceSettings {
     const { store } = this.parts;
     switch (event.type) {
       case 'voiceReady':
+      case 'voiceError':
         store.updateState({ isVoicePreparing: false });
         break;
       case 'microphonesChanged':

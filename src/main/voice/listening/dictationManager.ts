@@ -5,7 +5,7 @@ import { peakLevelOfPCM16 } from '@common/voice/pcm';
 import { requestMicrophonePermission } from '@main/onboarding/permissions/microphonePermission';
 import { Timer } from '@main/shell/timing';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
-import { AdaptiveTranscriptionProvider } from '../recognition/adaptiveTranscriptionProvider';
+import { makeTranscriptionProvider } from '../recognition/adaptiveTranscriptionProvider';
 import { PendingSession } from '../recognition/pendingSession';
 import type { TranscriptionCallbacks, TranscriptionSession } from '../recognition/transcriptionProvider';
 import { buildTranscriptionKeyterms } from '../vocabulary/keyterms';
@@ -37,7 +37,7 @@ interface Dictation {
   activeTranscriptionSession: TranscriptionSession | null;
   latestRecognizedText: string;
   latestConfidence: number | null;
-  peakSampleLevel: number;
+  peakSampleLevelThisSession: number;
 }
 
 const idleDictationState: DictationState = {
@@ -49,7 +49,7 @@ const idleDictationState: DictationState = {
 
 /** Turns one press of the push-to-talk shortcut into one transcript. */
 export class ZerirDictationManager extends EventEmitter<{ stateChange: [DictationState]; microphoneSilent: [] }> {
-  readonly transcriptionProvider = new AdaptiveTranscriptionProvider();
+  readonly transcriptionProvider = makeTranscriptionProvider();
   getMemoryNames: () => string[] = () => [];
   getPreferredMicrophoneLabel: () => string | null = () => null;
 
@@ -94,7 +94,7 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
       activeTranscriptionSession: null,
       latestRecognizedText: '',
       latestConfidence: null,
-      peakSampleLevel: 0,
+      peakSampleLevelThisSession: 0,
     };
     this.current = dictation;
     this.updateState({ isPreparingToRecord: true });
@@ -168,7 +168,10 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
   private handleAudioEvent(event: AudioEvent): void {
     const dictation = this.current;
     if (event.type === 'microphoneChunk' && dictation?.session) {
-      dictation.peakSampleLevel = Math.max(dictation.peakSampleLevel, peakLevelOfPCM16(event.pcm16Data));
+      dictation.peakSampleLevelThisSession = Math.max(
+        dictation.peakSampleLevelThisSession,
+        peakLevelOfPCM16(event.pcm16Data),
+      );
       dictation.session.appendPCM16Audio(event.pcm16Data);
     } else if (event.type === 'microphoneLevel' && this.state.isRecordingFromKeyboardShortcut) {
       this.updateState({ currentAudioPowerLevel: event.level });
@@ -205,14 +208,14 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
     if (this.current !== dictation) return;
     this.release();
 
-    const { peakSampleLevel, latestConfidence } = dictation;
+    const { peakSampleLevelThisSession, latestConfidence } = dictation;
     const words = dictation.latestRecognizedText.trim();
     try {
-      if (peakSampleLevel === 0) {
+      if (peakSampleLevelThisSession === 0) {
         console.warn('🎙️ Microphone delivered pure silence — macOS is likely blocking mic access for the launching app');
         this.emit('microphoneSilent');
-      } else if (peakSampleLevel < minimumSpeechPeakLevel) {
-        console.log(`🎙️ Ignored a near-silent recording (peak ${peakSampleLevel.toFixed(4)})`);
+      } else if (peakSampleLevelThisSession < minimumSpeechPeakLevel) {
+        console.log(`🎙️ Ignored a near-silent recording (peak ${peakSampleLevelThisSession.toFixed(4)})`);
       } else if (words) {
         dictation.submitFinalTranscript(words, latestConfidence);
       }

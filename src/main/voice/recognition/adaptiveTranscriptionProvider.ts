@@ -37,6 +37,10 @@ export class AdaptiveTranscriptionProvider implements TranscriptionProvider {
   }
 }
 
+export function makeTranscriptionProvider(): AdaptiveTranscriptionProvider {
+  return new AdaptiveTranscriptionProvider();
+}
+
 function makeDeviceTranscriptionProvider(localProvider: TranscriptionProvider): TranscriptionProvider {
   const { preferredTranscriptionProvider: name } = recognitionSettings();
   if (name === 'openai') {

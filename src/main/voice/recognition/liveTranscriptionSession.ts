@@ -127,7 +127,10 @@ export class LiveTranscriptionSession {
     };
     socket.onmessage = ({ data }) => this.receive(data);
     socket.onerror = () =>
-      this.fail('CONNECT_FAILED', `The live recogniser ${this.isStarted ? 'connection broke' : 'could not connect'}`);
+      this.fail(
+        'CONNECT_FAILED',
+        this.isStarted ? 'The live recogniser connection broke' : 'The live recogniser could not connect',
+      );
     socket.onclose = ({ code }) => {
       if (this.isEnding && (code === normalClosure || code === closureWithoutStatus)) this.finish();
       else this.fail('CLOSED', `The live recogniser closed (${code})`);

@@ -6,7 +6,7 @@ export class PendingSession {
   readonly opened: Promise<TranscriptionSession | null>;
 
   private session: TranscriptionSession | null = null;
-  private heldChunks: Uint8Array[] = [];
+  private audioBufferedBeforeSessionReady: Uint8Array[] = [];
   private hasRequestedFinalTranscript = false;
   private isCancelled = false;
 
@@ -16,7 +16,7 @@ export class PendingSession {
 
   appendPCM16Audio(chunk: Uint8Array): void {
     if (this.session) this.session.appendPCM16Audio(chunk);
-    else this.heldChunks.push(chunk);
+    else this.audioBufferedBeforeSessionReady.push(chunk);
   }
 
   requestFinalTranscript(): void {
@@ -26,7 +26,7 @@ export class PendingSession {
 
   cancel(): void {
     this.isCancelled = true;
-    this.heldChunks = [];
+    this.audioBufferedBeforeSessionReady = [];
     this.session?.cancel();
   }
 
@@ -37,7 +37,7 @@ export class PendingSession {
       return null;
     }
     this.session = session;
-    for (const chunk of this.heldChunks.splice(0)) session.appendPCM16Audio(chunk);
+    for (const chunk of this.audioBufferedBeforeSessionReady.splice(0)) session.appendPCM16Audio(chunk);
     if (this.hasRequestedFinalTranscript) session.requestFinalTranscript();
     return session;
   }

@@ -45,7 +45,7 @@ export class MemoryVocabulary {
       this.storeBeingRead = null;
       return;
     }
-    if (this.storeBeingRead) return;
+    if (this.isRefreshing) return;
 
     this.storeBeingRead = store;
     try {
@@ -64,6 +64,10 @@ export class MemoryVocabulary {
 
   stop(): void {
     this.refreshTimer.stop();
+  }
+
+  private get isRefreshing(): boolean {
+    return this.storeBeingRead !== null;
   }
 
   private keep(rankedNames: string[]): void {

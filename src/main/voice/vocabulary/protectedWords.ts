@@ -1,3 +1,4 @@
+import { everydayWords } from './everydayWords';
 import { wordsOf } from './wordList';
 
 const commonShortWords = wordsOf(`
@@ -18,5 +19,18 @@ const soundalikesOfFixedTerms = wordsOf(`
   likeliest
 `);
 
-/** Never replaced by a key term when they stand alone. */
-export const protectedWords: ReadonlySet<string> = new Set([...commonShortWords, ...soundalikesOfFixedTerms]);
+const protectedWords = new Set([...commonShortWords, ...soundalikesOfFixedTerms, ...everydayWords]);
+
+/** Each ending, and what its word may have lost to it: "notes", "replies", "signed", "moved", "saving". */
+const inflections: [ending: RegExp, stemEnding: string][] = [
+  [/(?:s|ed|ing)$/, ''],
+  [/es$/, ''],
+  [/(?:ed|ing)$/, 'e'],
+  [/ie[sd]$/, 'y'],
+];
+
+/** Such a word is never replaced by a key term when it stands alone. */
+export function isProtectedWord(letters: string): boolean {
+  const stems = inflections.map(([ending, stemEnding]) => letters.replace(ending, stemEnding));
+  return [letters, ...stems].some((word) => protectedWords.has(word));
+}

@@ -37,6 +37,13 @@ test('the fixed terms mend near misses and leave everyday words alone', () => {
   expect(correctTranscript('ask clod about versel and openai', terms)).toBe('ask Claude about Vercel and OpenAI');
 });
 
+test('words from the screen and names from memory leave everyday words alone too', () => {
+  const terms = buildTranscriptionKeyterms(['Mel', 'Tim', 'Nate', 'Kathryn'], ['Send', 'Donate', 'Files', 'Reply']);
+  const everyday = "I don't know what time the mail was signed, so turn up the sound if this note fails";
+  expect(correctTranscript(everyday, terms)).toBe(everyday);
+  expect(correctTranscript('mail Catherine', terms)).toBe('mail Kathryn');
+});
+
 test('only changes of spelling are logged', () => {
   const log = vi.spyOn(console, 'log');
   correctTranscript('jon and anna', ['John', 'Anna']);

@@ -1,6 +1,6 @@
 import { normalizePavuName } from './pavuName';
 import { lettersOf, soundsLike } from './phonetics';
-import { protectedWords } from './protectedWords';
+import { isProtectedWord } from './protectedWords';
 
 const minimumWordLength = 3;
 /** Longer names go first, so that "Mary Jane" wins over "Jane". */
@@ -49,7 +49,7 @@ export function correctTranscript(
 /** The first name that the words sound like, unless they already spell it. */
 function findMisheardName(heard: string[], names: string[][]): string[] | undefined {
   const letters = lettersOf(heard.join(''));
-  if (letters.length < minimumWordLength || (heard.length === 1 && protectedWords.has(letters))) return undefined;
+  if (letters.length < minimumWordLength || (heard.length === 1 && isProtectedWord(letters))) return undefined;
 
   const name = names.find((words) => words.every((word, index) => soundsLike(heard[index] ?? '', word)));
   return name?.join(' ') === heard.join(' ') ? undefined : name;

@@ -4,14 +4,14 @@ const samplesPerOutgoingChunk = 1600;
 
 /** Regroups the graph's small blocks into chunks of 100 ms. */
 export class Chunker {
-  private readonly pending = new Float32Array(samplesPerOutgoingChunk);
+  private readonly pendingFloatSamples = new Float32Array(samplesPerOutgoingChunk);
   private pendingCount = 0;
 
   constructor(private readonly onChunk: (pcm16Data: Uint8Array) => void) {}
 
   push(block: Float32Array): void {
     for (const sample of block) {
-      this.pending[this.pendingCount++] = sample;
+      this.pendingFloatSamples[this.pendingCount++] = sample;
       if (this.pendingCount === samplesPerOutgoingChunk) this.flush();
     }
   }
@@ -19,7 +19,7 @@ export class Chunker {
   /** Sends what is waiting, however short. */
   flush(): void {
     if (this.pendingCount === 0) return;
-    const chunk = convertFloatSamplesToPCM16(this.pending.subarray(0, this.pendingCount));
+    const chunk = convertFloatSamplesToPCM16(this.pendingFloatSamples.subarray(0, this.pendingCount));
     this.pendingCount = 0;
     this.onChunk(chunk);
   }

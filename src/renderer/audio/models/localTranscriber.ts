@@ -4,7 +4,7 @@ import type { ModelWorker } from './modelWorker';
 
 type Transcriber = ModelWorker<Float32Array, string>;
 
-const loadsByModelId = new Map<string, () => Promise<Transcriber>>();
+const transcriberPromisesByModelId = new Map<string, () => Promise<Transcriber>>();
 
 async function loadAndWarmUp(modelId: string): Promise<Transcriber> {
   console.log(`🎙️ Loading on-device speech recognition (${modelId})…`);
@@ -20,8 +20,8 @@ async function loadAndWarmUp(modelId: string): Promise<Transcriber> {
 }
 
 export function loadLocalTranscriber(modelId: string): Promise<Transcriber> {
-  const load = loadsByModelId.get(modelId) ?? sharedLoad(() => loadAndWarmUp(modelId));
-  loadsByModelId.set(modelId, load);
+  const load = transcriberPromisesByModelId.get(modelId) ?? sharedLoad(() => loadAndWarmUp(modelId));
+  transcriberPromisesByModelId.set(modelId, load);
   return load();
 }
 

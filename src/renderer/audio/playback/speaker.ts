@@ -36,7 +36,7 @@ export class Speaker {
   }
 
   /** Resolves when the sound has ended or was silenced. */
-  play(sound: AudioBuffer, startTime = 0): Promise<void> {
+  playBuffer(sound: AudioBuffer, startTime = 0): Promise<void> {
     const source = new AudioBufferSourceNode(this.context, { buffer: sound });
     source.connect(this.analyser);
     source.start(startTime);

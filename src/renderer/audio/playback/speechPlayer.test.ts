@@ -14,7 +14,7 @@ vi.mock('./speaker', () => ({
     silence = () => {};
     decode = () => Promise.reject(new Error('not audio'));
     soundOf = (samples: Float32Array, sampleRate: number) => ({ samples, duration: samples.length / sampleRate });
-    play({ samples, duration }: { samples: Float32Array; duration: number }, startTime = this.now) {
+    playBuffer({ samples, duration }: { samples: Float32Array; duration: number }, startTime = this.now) {
       scheduled.push({ startMs: Math.round(startTime * 1000), samples });
       return new Promise((resolve) => setTimeout(resolve, (startTime + duration - this.now) * 1000));
     }

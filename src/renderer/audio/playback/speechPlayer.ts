@@ -128,7 +128,7 @@ export class SpeechPlayer {
     const sound = await audioBufferPromise;
     if (!sound || stopSignal.aborted) return;
     this.send({ type: 'speechStarted', utteranceId, durationMs: Math.round(sound.duration * secondMs) });
-    await this.speaker.play(sound);
+    await this.speaker.playBuffer(sound);
     if (!stopSignal.aborted) this.send({ type: 'speechEnded', utteranceId });
   }
 

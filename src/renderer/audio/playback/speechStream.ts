@@ -49,7 +49,7 @@ export class SpeechStream {
 
   /** Resolves once there is enough sound to start on, or all that will come. */
   gather(timeoutMs?: number): Promise<void> {
-    return this.waitUntil(() => this.pendingSeconds >= streamStartBufferSeconds, timeoutMs);
+    return this.waitForStream(() => this.pendingSeconds >= streamStartBufferSeconds, timeoutMs);
   }
 
   /** Schedules the samples back to back as they come, and resolves when the last one has sounded. */
@@ -64,17 +64,17 @@ export class SpeechStream {
         nextStartTime = speaker.now + schedulingLeadSeconds;
       }
       for (const samples of this.pendingChunks.splice(0)) {
-        lastSoundEnded = speaker.play(speaker.soundOf(samples, this.sampleRate), nextStartTime);
+        lastSoundEnded = speaker.playBuffer(speaker.soundOf(samples, this.sampleRate), nextStartTime);
         nextStartTime += samples.length / this.sampleRate;
       }
       this.pendingSeconds = 0;
-      await this.waitUntil(() => this.pendingChunks.length > 0);
+      await this.waitForStream(() => this.pendingChunks.length > 0);
     }
     await lastSoundEnded;
   }
 
   /** The end of the stream ends every wait. */
-  private waitUntil(isMet: () => boolean, timeoutMs?: number): Promise<void> {
+  private waitForStream(isMet: () => boolean, timeoutMs?: number): Promise<void> {
     return new Promise((resolve) => {
       const finish = () => {
         clearTimeout(timer);

@@ -2,7 +2,7 @@ import { secondMs } from '@common/durations';
 import { recordingMimeType, type SendAudioEvent } from '@common/voice/audioProtocol';
 import { closeAudioContext } from '@renderer/shared/audio/captureGraph';
 import { type BothSides, releaseBothSides } from '../capture/bothSides';
-import { mixBothSides, mixSampleRate } from './mixingGraph';
+import { type Mix, mixBothSides, mixSampleRate } from './mixingGraph';
 import { SpeechSpanTracker, vadFrameMs } from './speechSpanTracker';
 
 const recordingBitsPerSecond = 32_000;
@@ -15,7 +15,8 @@ export class Recording {
   private readonly recorderStopped = Promise.withResolvers<unknown>();
   private audioContext: AudioContext | null = null;
   private recorder: MediaRecorder | null = null;
-  private timers: number[] = [];
+  private speechWatchTimer: number | undefined;
+  private activityReportTimer: number | undefined;
   private startedAtMs = 0;
   /** Reading a piece's bytes waits, and the pieces must leave in order. */
   private chunkSendChain = Promise.resolve();
@@ -41,10 +42,7 @@ export class Recording {
     this.recorder.onstop = this.recorderStopped.resolve;
     this.recorder.start(chunkIntervalMs);
     this.startedAtMs = performance.now();
-    this.timers = [
-      window.setInterval(() => this.spanTracker.pushFrame(mix.readMicLevel(), this.elapsedSeconds), vadFrameMs),
-      window.setInterval(() => this.reportMicActivity(), micActivityReportIntervalMs),
-    ];
+    this.startMicActivityDetector(mix);
   }
 
   /** Sends the last piece and the last spans, and gives the length in seconds. */
@@ -61,13 +59,20 @@ export class Recording {
   }
 
   releaseResources(): void {
-    for (const timer of this.timers.splice(0)) clearInterval(timer);
+    clearInterval(this.speechWatchTimer);
+    clearInterval(this.activityReportTimer);
     releaseBothSides(this.sides);
     if (this.audioContext) closeAudioContext(this.audioContext);
   }
 
   private get elapsedSeconds(): number {
     return (performance.now() - this.startedAtMs) / secondMs;
+  }
+
+  private startMicActivityDetector(mix: Mix): void {
+    const watchFrame = () => this.spanTracker.pushFrame(mix.readMicLevel(), this.elapsedSeconds);
+    this.speechWatchTimer = window.setInterval(watchFrame, vadFrameMs);
+    this.activityReportTimer = window.setInterval(() => this.reportMicActivity(), micActivityReportIntervalMs);
   }
 
   private sendPiece(piece: Blob): void {

@@ -11,6 +11,7 @@ import {
   type VoiceProfile,
 } from '@common/meetings/meetingsState';
 import type { NewTask, Task, TaskChanges } from '@common/meetings/task';
+import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import * as meetingsApi from './meetingsApi';
 import { ProcessingWatch } from './processingWatch';
@@ -168,7 +169,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
       const { isEnrolled } = await this.adoptVoiceProfile(meetingsApi.enrollVoiceProfile(wav));
       return { isEnrolled, message: null };
     } catch (error) {
-      return { isEnrolled: false, message: `Couldn't save your voice: ${errorMessage(error)}` };
+      return { isEnrolled: false, message: `Couldn't save your voice: ${placeErrorText(error)}` };
     }
   }
 

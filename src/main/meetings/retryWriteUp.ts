@@ -1,5 +1,6 @@
 import { errorMessage } from '@common/errors';
 import type { Meeting } from '@common/meetings/meeting';
+import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { deleteMeeting, retryMeeting, uploadMeeting } from './meetingsApi';
 import { dropLocalCopy, keepLocalCopy, readLocalCopy } from './recording/recordingsFolder';
 
@@ -14,7 +15,7 @@ export async function retryWriteUp(meetingId: string): Promise<RetryOutcome> {
     return { meeting };
   } catch (error) {
     console.warn(`⚠️ Meeting retry failed: ${errorMessage(error)}`);
-    return { problem: `Couldn't try again: ${errorMessage(error)}` };
+    return { problem: `Couldn't try again: ${placeErrorText(error)}` };
   }
 }
 
@@ -33,6 +34,6 @@ async function sendAgain(failedId: string): Promise<RetryOutcome> {
     return { meeting };
   } catch (error) {
     console.warn(`⚠️ Meeting re-upload failed: ${errorMessage(error)}`);
-    return { problem: `Couldn't send the recording again: ${errorMessage(error)}` };
+    return { problem: `Couldn't send the recording again: ${placeErrorText(error)}` };
   }
 }

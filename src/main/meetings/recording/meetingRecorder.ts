@@ -36,7 +36,8 @@ export class MeetingRecorder extends EventEmitter<{ error: [message: string] }> 
     try {
       const started = await recording.start(preferredMicrophoneLabel);
       const limitReached = `Stopped at the ${describeDurationLimit(maxDurationMinutes)} limit`;
-      this.maxDurationTimer.start(maxDurationMinutes * minuteMs, () => this.stopOnItsOwn(limitReached));
+      if (!recording.isFinalizing)
+        this.maxDurationTimer.start(maxDurationMinutes * minuteMs, () => this.stopOnItsOwn(limitReached));
       return started;
     } catch (error) {
       this.activeRecording = null;

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { errorMessage } from '@common/errors';
 import type { Meeting } from '@common/meetings/meeting';
 import { idleRecordingState, type MeetingRecordingState } from '@common/meetings/meetingsState';
+import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { getSetting } from '@main/shell/settingsStore';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
 import { uploadMeeting } from '../meetingsApi';
@@ -85,7 +86,7 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
       this.emit('uploaded', meeting);
       return { isStopped: true, message: 'Got it. Writing up the notes now; usually under a minute.' };
     } catch (error) {
-      const problem = errorMessage(error);
+      const problem = placeErrorText(error);
       console.warn(`⚠️ Meeting upload failed: ${problem}`);
       show({ ...idleRecordingState, error: `Couldn't send the recording: ${problem}` });
       return { isStopped: false, message: `I couldn't send the recording to be transcribed: ${problem}` };
@@ -104,10 +105,15 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
     const { generation, host } = this;
     const maxDurationMinutes = host.maxRecordingMinutes();
     if (maxDurationMinutes <= 0) throw new Error("This cloud keeps your tasks, but it doesn't write up meetings.");
+    const throwIfDiscarded = () => {
+      if (generation !== this.generation) throw new Error('The recording was discarded.');
+    };
     await this.recorderFree;
-    if (generation !== this.generation) throw new Error('The recording was discarded.');
+    throwIfDiscarded();
     const preferredMicrophoneLabel = host.preferredMicrophoneLabel();
-    return this.occupyRecorder(this.recorder.start({ preferredMicrophoneLabel, maxDurationMinutes }));
+    const started = await this.occupyRecorder(this.recorder.start({ preferredMicrophoneLabel, maxDurationMinutes }));
+    throwIfDiscarded();
+    return started;
   }
 
   private occupyRecorder<Result>(work: Promise<Result>): Promise<Result> {

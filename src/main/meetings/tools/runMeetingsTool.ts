@@ -1,8 +1,8 @@
 import { parseMemoryDate } from '@common/dates';
-import { errorMessage } from '@common/errors';
 import { dispatch, type Handlers } from '@common/handlers';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import type { MeetingsToolCall } from '@main/screen/toolkit/handOffs';
+import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { type MeetingSearchResult, searchMeetings } from '../meetingsApi';
 import type { MeetingsManager } from '../meetingsManager';
 import { describeTask, spokenTime } from './describeTask';
@@ -12,7 +12,7 @@ export async function runMeetingsTool(manager: MeetingsManager, call: MeetingsTo
   try {
     return await dispatch(meetingsTools(manager), call);
   } catch (error) {
-    return toolError(errorMessage(error));
+    return toolError(placeErrorText(error));
   }
 }
 

@@ -45,7 +45,8 @@ export function isNetworkError(error: unknown): boolean {
 
 /** One line on a failed cloud call, for a page or a brain to read. */
 export function placeErrorText(error: unknown): string {
-  return (error instanceof Error && error.message) || "Couldn't reach Pavu Cloud.";
+  // All that `fetch` says when there is no network is "fetch failed".
+  return (error instanceof Error && error.message !== 'fetch failed' && error.message) || "Couldn't reach Pavu Cloud.";
 }
 
 async function readErrorBody(response: Response): Promise<z.infer<typeof cloudErrorBody>> {

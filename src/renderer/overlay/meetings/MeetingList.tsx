@@ -73,7 +73,7 @@ function MeetingCard({ meeting, isSelected, onSelect }: { meeting: Meeting; isSe
         <span
           className={clsx(
             'min-w-0 flex-1 truncate font-medium text-[13px] leading-5',
-            status === 'failed' && 'text-pavu-text-tertiary',
+            status === 'failed' && 'text-pavu-text-secondary',
           )}
         >
           {title}

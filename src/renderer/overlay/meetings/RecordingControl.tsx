@@ -12,7 +12,7 @@ import { RecordingDot } from './parts/RecordingDot';
 export function RecordingControl({ recording }: { recording: MeetingRecordingState }) {
   const { phase, error } = recording;
   return (
-    <div className="flex shrink-0 flex-col gap-2 px-3 pb-3">
+    <div className="flex shrink-0 flex-col gap-2 px-3 pt-1 pb-3.5">
       {(phase === 'idle' || phase === 'starting') && (
         <Button disabled={phase === 'starting'} onClick={() => sendAction({ type: 'startMeetingNotes' })}>
           <MicrophoneIcon size={14} />

@@ -7,7 +7,7 @@ import { type Loadable, type LoadablesByKey, useMeetingsStore } from './meetings
 
 export function updateTask(taskId: string, changes: TaskChanges): void {
   const completion = changes.status && { completedAt: changes.status === 'done' ? new Date().toISOString() : null };
-  changeTasks((tasks) => tasks.map((task) => (task.id === taskId ? { ...task, ...changes, ...completion } : task)));
+  mapTasks((task) => (task.id === taskId ? { ...task, ...changes, ...completion } : task));
   sendAction({ type: 'updateTask', taskId, changes });
 }
 
@@ -18,7 +18,7 @@ export function isDeletable({ source }: Task): boolean {
 
 export function removeTask(task: Task): void {
   const taskId = task.id;
-  changeTasks((tasks) => tasks.filter(({ id }) => id !== taskId));
+  mapTasks((cached) => (cached.id === taskId ? null : cached));
   sendAction(
     isDeletable(task)
       ? { type: 'deleteTask', taskId }
@@ -57,7 +57,9 @@ function patchMeetingLocally(meetingId: string, changesTo: (meeting: Meeting) =>
   }));
 }
 
-function changeTasks(change: (tasks: Task[]) => Task[]): void {
+/** Goes over every cached list and meeting; a task that is mapped to null is removed. */
+function mapTasks(update: (task: Task) => Task | null): void {
+  const change = (tasks: Task[]) => tasks.flatMap((task) => update(task) ?? []);
   useMeetingsStore.setState(({ tasksByQuery, detailsById }) => ({
     tasksByQuery: withValues(tasksByQuery, change),
     detailsById: withValues(detailsById, (meeting) => ({ ...meeting, tasks: change(meeting.tasks) })),

@@ -34,9 +34,13 @@ export function useTaskList(query: TaskQuery): Loadable<Task[]> {
   return useMeetingsStore((cache) => cache.tasksByQuery.get(key) ?? notLoaded);
 }
 
+function useMeetingsRevision(): number {
+  return useCompanionStore(({ companionState }) => companionState?.meetings.revision ?? 0);
+}
+
 /** Fetches on first use, for every new key, and after every change that the main process reports. */
 function useFetch(key: string, fetchEntry: () => Promise<void>): void {
-  const revision = useCompanionStore(({ companionState }) => companionState?.meetings.revision ?? 0);
+  const revision = useMeetingsRevision();
   const fetchNow = useEffectEvent(() => void fetchEntry());
   useEffect(() => fetchNow(), [key, revision]);
 }

@@ -22,19 +22,19 @@ export function TaskList({ tasks, onOpenMeeting }: TaskListProps) {
 }
 
 function TaskRow({ task, onOpenMeeting }: { task: Task } & Pick<TaskListProps, 'onOpenMeeting'>) {
-  // Invisible until it is wanted, a chip without a date would leave a gap before the others.
-  const dueDateChip = <DueDateChip task={task} />;
   return (
     <li className="group/task flex items-start gap-3 rounded-xl px-2.5 py-2 transition-colors hover:bg-white/4">
       <TaskCheckbox task={task} />
       <div className="flex min-w-0 flex-1 flex-col items-start gap-1">
         <EditableTitle task={task} />
         <div className="flex max-w-full flex-wrap items-center gap-1.5">
-          {task.dueDate && dueDateChip}
+          {/* Invisible until it is wanted, a chip without a date would leave a gap before the others. */}
+          <div className={clsx(!task.dueDate && 'order-last')}>
+            <DueDateChip task={task} />
+          </div>
           <ReminderChip task={task} />
           {onOpenMeeting && <SourceChip task={task} onOpenMeeting={onOpenMeeting} />}
           {task.notes && <span className="min-w-0 truncate text-[11.5px] text-pavu-text-tertiary">{task.notes}</span>}
-          {!task.dueDate && dueDateChip}
         </div>
       </div>
       <button

@@ -173,6 +173,7 @@ function mouseOver(pointer: Point, journal: string[]) {
   return {
     CGEventSourceCreate: boxed,
     CGEventCreateMouseEvent: (_: unknown, type: number, point: Point) => ({ type, point }),
+    CGEventSetFlags() {},
     CGEventSetIntegerValueField(event: MouseEvent, _: number, clickState: number) {
       event.clickState = clickState;
     },

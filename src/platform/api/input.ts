@@ -77,6 +77,7 @@ export interface InputSynthesis {
   /** Along a straight line, at the configured speed. */
   movePointer(target: Point): Promise<void>;
   click(button: 'left' | 'right', isDoubleClick: boolean): Promise<void>;
+  /** A step is one notch of a mouse wheel. */
   scroll(direction: ScrollDirection, steps: number): Promise<void>;
   type(text: string): Promise<void>;
   pressKeys(keys: SynthesisKey[]): Promise<void>;

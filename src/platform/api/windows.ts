@@ -21,6 +21,8 @@ export interface WindowOptions {
   fullscreenable?: boolean;
   focusable?: boolean;
   acceptFirstMouse?: boolean;
+  /** macOS only. A click on any other kind of window makes Pavu the active app, even when it is not focusable. */
+  type?: 'panel';
   skipTaskbar?: boolean;
   enableLargerThanScreen?: boolean;
   titleBarStyle?: 'hidden' | 'hiddenInset';

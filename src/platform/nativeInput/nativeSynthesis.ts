@@ -5,6 +5,9 @@ type SynthesisLibrary = typeof import('@nut-tree-fork/nut-js');
 
 const scrollMethods = { up: 'scrollUp', down: 'scrollDown', left: 'scrollLeft', right: 'scrollRight' } as const;
 
+/** The library scrolls in each system's own unit: pixels on macOS, 120ths of a notch on Windows, notches on X11. */
+const scrollUnitsPerNotch: Partial<Record<NodeJS.Platform, number>> = { darwin: 100, win32: 120 };
+
 /** The native library is loaded at the first action: on macOS, loading it alone can raise a permission prompt. */
 export function nativeSynthesis(): InputSynthesis {
   let settings: SynthesisSettings | null = null;
@@ -38,7 +41,7 @@ export function nativeSynthesis(): InputSynthesis {
       await mouse[isDoubleClick ? 'doubleClick' : 'click'](button === 'right' ? Button.RIGHT : Button.LEFT);
     },
     async scroll(direction, steps) {
-      await library().mouse[scrollMethods[direction]](steps);
+      await library().mouse[scrollMethods[direction]](steps * (scrollUnitsPerNotch[process.platform] ?? 1));
     },
     async type(text) {
       await library().keyboard.type(text);

@@ -48,6 +48,7 @@ function createCardWindow(): DesktopWindow {
     skipTaskbar: true,
     focusable: false,
     acceptFirstMouse: true,
+    ...(desktop().os === 'darwin' && { type: 'panel' }),
   });
   followStealthMode(window);
   // One above the overlays, which cover every display.

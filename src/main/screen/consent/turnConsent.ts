@@ -32,42 +32,42 @@ interface OutwardAction {
 
 /** What the user has allowed in one turn. A turn that is stopped stays stopped. */
 export class TurnConsent {
-  private isStopped = false;
-  private hasConsent = false;
-  private hasOutwardConsent = false;
+  private isStoppedForCurrentTurn = false;
+  private hasConsentForCurrentTurn = false;
+  private hasOutwardConsentForCurrentTurn = false;
   private readonly allowedOutwardKeys = new Set<string>();
 
   constructor(private readonly asker: Asker) {}
 
   stop(): void {
-    this.isStopped = true;
+    this.isStoppedForCurrentTurn = true;
   }
 
   throwIfStopped(): void {
-    if (this.isStopped) throw new UserStoppedPavuError();
+    if (this.isStoppedForCurrentTurn) throw new UserStoppedPavuError();
   }
 
   /** One yes covers every action of the turn, and one no ends them all. */
   async authorize(summary: string): Promise<void> {
     this.throwIfStopped();
-    if (this.hasConsent || !this.asker.shouldAskBeforeActing()) return;
+    if (this.hasConsentForCurrentTurn || !this.asker.shouldAskBeforeActing()) return;
 
     if ((await this.ask({ kind: 'act', summary })) === 'denied') {
       this.stop();
       throw new UserStoppedPavuError(actingDeclinedMessage);
     }
-    this.hasConsent = true;
+    this.hasConsentForCurrentTurn = true;
   }
 
   /** A send cannot be taken back, so it is asked about whatever the setting says. Trying the same one again is not. */
   async confirmOutward({ summary, details, content }: OutwardAction): Promise<void> {
     this.throwIfStopped();
     const key = JSON.stringify([summary, details?.to ?? '', details?.message ?? '', content]);
-    if (this.hasOutwardConsent || this.allowedOutwardKeys.has(key)) return;
+    if (this.hasOutwardConsentForCurrentTurn || this.allowedOutwardKeys.has(key)) return;
 
     const decision = await this.ask({ kind: 'outward', summary, ...(details && { details }) });
     if (decision === 'denied') throw new Error(sendDeclinedMessage);
-    this.hasOutwardConsent ||= decision === 'turn';
+    this.hasOutwardConsentForCurrentTurn ||= decision === 'turn';
     this.allowedOutwardKeys.add(key);
   }
 

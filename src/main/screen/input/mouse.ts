@@ -3,37 +3,22 @@ import type { GlobalPoint } from '@common/geometry/spaces';
 import { clamp } from '@common/numbers';
 import type { ScrollDirection } from '@platform/api/input';
 import { desktop } from '@platform/desktop';
-import { runMouse } from '../macos/macMouse';
+import { macClickAt, macMoveMouseTo } from '../macos/macMouse';
+import type { ClickOptions, Landing } from './mouseRecords';
 import { synthesis } from './synthesis';
 
 const maximumScrollSteps = 30;
 
-interface Landing {
-  /** Where the pointer ended; null when that cannot be told. */
-  landed: GlobalPoint | null;
-}
-
-interface ClickOptions {
-  button: 'left' | 'right';
-  isDoubleClick: boolean;
-  /** On macOS, the app to bring to the front first. */
-  activatePid: number | null;
-}
-
 export async function moveMouseTo(target: GlobalPoint): Promise<Landing> {
-  if (desktop().os === 'darwin') return runMouse({ target, start: await currentMousePosition(), action: 'move' });
+  if (desktop().os === 'darwin') return macMoveMouseTo(target, await currentMousePosition());
   await synthesis().movePointer(mouseTarget(target));
   return { landed: await currentMousePosition() };
 }
 
 export async function clickAt(target: GlobalPoint, options: ClickOptions): Promise<Landing> {
-  const { button, isDoubleClick, activatePid } = options;
-  if (desktop().os === 'darwin') {
-    const start = await currentMousePosition();
-    return runMouse({ target, start, action: button, clickCount: isDoubleClick ? 2 : 1, pid: activatePid });
-  }
+  if (desktop().os === 'darwin') return macClickAt(target, options, await currentMousePosition());
   await synthesis().movePointer(mouseTarget(target));
-  await synthesis().click(button, isDoubleClick);
+  await synthesis().click(options.button, options.isDoubleClick);
   return { landed: await currentMousePosition() };
 }
 

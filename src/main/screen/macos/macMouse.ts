@@ -2,6 +2,7 @@ import { errorMessage } from '@common/errors';
 import { roundPoint } from '@common/geometry/point';
 import type { GlobalPoint } from '@common/geometry/spaces';
 import { z } from 'zod';
+import type { ClickOptions, Landing } from '../input/mouseRecords';
 import { runAutomationScript } from './osascript';
 import mouseScript from './scripts/mouse.js?raw';
 
@@ -18,8 +19,17 @@ interface MouseRun {
   pid?: number | null;
 }
 
+export function macMoveMouseTo(target: GlobalPoint, start: GlobalPoint | null): Promise<Landing> {
+  return runMouse({ target, start, action: 'move' });
+}
+
+export function macClickAt(target: GlobalPoint, options: ClickOptions, start: GlobalPoint | null): Promise<Landing> {
+  const { button, isDoubleClick, activatePid } = options;
+  return runMouse({ target, start, action: button, clickCount: isDoubleClick ? 2 : 1, pid: activatePid });
+}
+
 /** Never fails: where the pointer landed is then unknown. */
-export async function runMouse(run: MouseRun): Promise<{ landed: GlobalPoint | null }> {
+async function runMouse(run: MouseRun): Promise<Landing> {
   const { target, start, action, clickCount = 1, pid } = run;
   const parameters = {
     target: roundPoint(target),

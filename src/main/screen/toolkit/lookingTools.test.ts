@@ -31,6 +31,17 @@ it.each(['7', '#7', ' # 007'])(
   },
 );
 
+it('finds the item on its own display after the pointer has gone to another', async () => {
+  const { toolkit, host, run } = toolkitUnderTest();
+  toolkit.beginTurn({ frontmostAppName: null, screenMap });
+  host.getLatestScreenCaptures.mockReturnValue([
+    { ...leftScreen, screenNumber: 1, isCursorScreen: true },
+    { ...mainScreen, screenNumber: 2, isCursorScreen: false },
+  ]);
+  await run('point_at', { ref: '#7' });
+  expect(host.emitOverlayEvent.mock.calls).toMatchObject([[{ displayKey: '0,0,800,600', x: 240, y: 120 }]]);
+});
+
 it.each([{ ref: '00007' }, { ref: '7a' }, { ref: '' }, { ref: '#8' }, { ref: '#7', screen: 3 }])(
   'finds no item for %j',
   async (input) => {

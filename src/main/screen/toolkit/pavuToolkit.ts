@@ -72,6 +72,11 @@ export class PavuToolkit implements TurnToolkit {
     this.drawing.reset();
   }
 
+  /** The program itself has already run, beat by beat, while it streamed. */
+  private finishDrawing(): ToolAnswer {
+    return this.drawing.finishCall();
+  }
+
   private clearDrawings(): ToolResult {
     this.forgetDrawings();
     this.host.emitOverlayEvent({ type: 'clearDrawings' });
@@ -88,8 +93,7 @@ export class PavuToolkit implements TurnToolkit {
       point_at: ({ input }) => looking.pointAt(input),
       look_at_screen: ({ input }) => looking.lookAtScreen(input),
       zoom: ({ input }) => looking.zoom(input),
-      // The program itself has already run, beat by beat, while it streamed.
-      draw: () => this.drawing.finishCall(),
+      draw: () => this.finishDrawing(),
       clear_drawings: () => this.clearDrawings(),
       click: ({ input }) => pointer.click(input),
       scroll: ({ input }) => pointer.scroll(input),

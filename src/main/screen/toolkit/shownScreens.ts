@@ -41,13 +41,23 @@ export class ShownScreens {
   /** A reference that names nothing falls back to the coordinates. */
   pointInput({ ref, x, y, screen }: PointInput, toolName: string): ToolPoint {
     const capture = this.resolveCapture(screen);
-    const id = parseRef(ref);
-    const item = this.itemsOn(capture).find((candidate) => candidate.id === id) ?? null;
-    const at = (screenshot: ScreenshotPoint) => ({ capture, screenshot, global: mapPoint(capture, screenshot), item });
-    if (item) return at(rectCenter(item.screenshot));
+    // A fresh look may put another display first, while the items stay on the display that they were read from.
+    for (const candidate of screen === undefined ? this.host.getLatestScreenCaptures() : [capture]) {
+      const item = this.screenMapItem(candidate, ref);
+      if (item) return toolPoint(candidate, rectCenter(item.screenshot), item);
+    }
     if (x === undefined || y === undefined) throw new Error(`${toolName} needs x and y, or a ref from the screen map`);
-    return at({ x, y });
+    return toolPoint(capture, { x, y }, null);
   }
+
+  private screenMapItem(capture: ScreenCapture, ref: string | undefined): ScreenMapItem | undefined {
+    const id = parseRef(ref);
+    return this.itemsOn(capture).find((item) => item.id === id);
+  }
+}
+
+function toolPoint(capture: ScreenCapture, screenshot: ScreenshotPoint, item: ScreenMapItem | null): ToolPoint {
+  return { capture, screenshot, global: mapPoint(capture, screenshot), item };
 }
 
 /** The screenshot labelled with that number, else the pointer's. */

@@ -1,5 +1,6 @@
 import { roundPoint } from '@common/geometry/point';
 import { type Rect, roundRect } from '@common/geometry/rect';
+import type { GlobalPoint } from '@common/geometry/spaces';
 import { desktop } from '@platform/desktop';
 import { z } from 'zod';
 import { withDisplayImageFile } from '../probes/displayImageFile';
@@ -32,37 +33,39 @@ import user32 from './scripts/user32.ps1?raw';
 const powerShellStartMs = 800;
 
 export const windowsProbes: ScreenProbes = {
-  async frontAppName() {
-    const name = await runPowerShellJSON([user32, appName, frontAppScript], { timeoutMs: frontAppTimeoutMs });
-    return z.string().nullable().parse(name) || null;
-  },
-
+  frontAppName: frontmostAppNameWindows,
   frontWindow: async () => null,
-
   frontWindowTitle: async () => null,
-
-  async focusedElement() {
-    const options = { timeoutMs: focusTimeoutMs + powerShellStartMs, parameters: { maximumValueLength } };
-    const output = await runPowerShellJSON([automation, appName, focusScript], options);
-    const element = focusedElementSchema.nullable().parse(output);
-    return element && namesRealFocus(element) ? element : null;
-  },
-
-  async hitTest(point, shouldPress) {
-    const pixel = roundPoint(desktop().displays.pointToPhysical(roundPoint(point)));
-    const options = { timeoutMs: hitTimeoutMs, parameters: { ...pixel, shouldPress } };
-    const output = await runPowerShellJSON([user32, automation, appName, hitTestScript], options);
-    const hit = elementHitSchema.nullable().parse(output);
-    return hit && { ...hit, control: hit.control && inPoints(hit.control) };
-  },
-
-  async readControls() {
-    const options = { timeoutMs: controlsTimeoutMs, parameters: { roleWords } };
-    return controlsSchema.parse(await runPowerShellJSON([user32, automation, controlsScript], options)).map(inPoints);
-  },
-
+  focusedElement: readFocusedElementOnWindows,
+  hitTest: hitTestWindows,
+  readControls: readControlsWindows,
   readText: (capture) => withDisplayImageFile(capture, recognizeTextWindows),
 };
+
+async function frontmostAppNameWindows() {
+  const name = await runPowerShellJSON([user32, appName, frontAppScript], { timeoutMs: frontAppTimeoutMs });
+  return z.string().nullable().parse(name) || null;
+}
+
+async function readFocusedElementOnWindows() {
+  const options = { timeoutMs: focusTimeoutMs + powerShellStartMs, parameters: { maximumValueLength } };
+  const output = await runPowerShellJSON([automation, appName, focusScript], options);
+  const element = focusedElementSchema.nullable().parse(output);
+  return element && namesRealFocus(element) ? element : null;
+}
+
+async function hitTestWindows(point: GlobalPoint, shouldPress: boolean) {
+  const pixel = roundPoint(desktop().displays.pointToPhysical(roundPoint(point)));
+  const options = { timeoutMs: hitTimeoutMs, parameters: { ...pixel, shouldPress } };
+  const output = await runPowerShellJSON([user32, automation, appName, hitTestScript], options);
+  const hit = elementHitSchema.nullable().parse(output);
+  return hit && { ...hit, control: hit.control && inPoints(hit.control) };
+}
+
+async function readControlsWindows() {
+  const options = { timeoutMs: controlsTimeoutMs, parameters: { roleWords } };
+  return controlsSchema.parse(await runPowerShellJSON([user32, automation, controlsScript], options)).map(inPoints);
+}
 
 function inPoints<Control extends { frame: Rect }>(control: Control): Control {
   return { ...control, frame: desktop().displays.physicalToPointRect(roundRect(control.frame)) };

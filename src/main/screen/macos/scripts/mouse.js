@@ -6,6 +6,7 @@ ObjC.import('CoreGraphics');
 const hidSystemState = 1;
 const hidEventTap = 0;
 const clickStateField = 1;
+const noModifiers = 0;
 const activateIgnoringOtherApps = 2;
 const mouseMoved = 5;
 const buttons = {
@@ -25,6 +26,8 @@ const source = $.CGEventSourceCreate(hidSystemState);
 
 function post(type, point, button, clickState) {
   const event = $.CGEventCreateMouseEvent(source, type, point, button.number);
+  // The source lends the event whichever modifiers it believes are held, and would turn a click into a Control-click.
+  $.CGEventSetFlags(event, noModifiers);
   if (clickState) $.CGEventSetIntegerValueField(event, clickStateField, clickState);
   $.CGEventPost(hidEventTap, event);
 }

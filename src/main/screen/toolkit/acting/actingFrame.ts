@@ -3,8 +3,6 @@ import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import type { ScreenToolHost } from '../toolkitHost';
 import { Action } from './action';
 
-const fileManagerPattern = /^(?:finder|(?:windows |file )?explorer)$/i;
-
 /** Does the work, and answers what the brain is told about it. */
 type ActionBody = (action: Action) => Promise<string>;
 
@@ -23,7 +21,7 @@ export class ActingFrame {
   /** Once a turn, a brain that is about to click its way through files is sent to the sparks instead. */
   fileManagerRefusal(): ToolResult | null {
     const app = this.frontmostAppAtTurnStart?.trim() ?? '';
-    if (this.hasRefusedFileManagerAction || !fileManagerPattern.test(app)) return null;
+    if (this.hasRefusedFileManagerAction || !isFileManager(app)) return null;
     this.hasRefusedFileManagerAction = true;
     return toolError(
       `Not done: ${app} is in front, and files and folders are a spark's work, not clicks. Start a spark ` +
@@ -53,9 +51,14 @@ export class ActingFrame {
       action.turn.throwIfStopped();
       const text = await body(action);
       action.turn.throwIfStopped();
-      return { text };
+      // Names and previews are cut to length, and the brains' services refuse half an emoji.
+      return { text: text.toWellFormed() };
     } catch (error) {
       return toolError(errorMessage(error));
     }
   }
+}
+
+function isFileManager(appName: string): boolean {
+  return /^(?:finder|(?:windows |file )?explorer)$/i.test(appName);
 }

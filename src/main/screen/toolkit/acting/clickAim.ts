@@ -1,5 +1,5 @@
 import { distance, roundPoint } from '@common/geometry/point';
-import { clampPointToRect, rectCenter } from '@common/geometry/rect';
+import { clampPointToRect, containsPoint, rectCenter } from '@common/geometry/rect';
 import type { GlobalPoint, GlobalRect } from '@common/geometry/spaces';
 import { isOnControl } from '../../probes/elementHit';
 import type { ElementHit } from '../../probes/probeRecords';
@@ -7,12 +7,16 @@ import type { ElementHit } from '../../probes/probeRecords';
 const snapSlack = 24;
 const minimumSnapReach = 40;
 
+/** On these the very spot matters: the centre of a web page is some other thing, that of a slider another value. */
+const rolesClickedInPlace = new Set(['Document', 'Slider', 'AXSlider', 'AXTextArea']);
+
 /** The centre of the control that the point is on or just beside, else the point itself. */
-export function snapToControl(point: GlobalPoint, control: ElementHit['control']): GlobalPoint {
-  if (!control || !isOnControl(control, point, snapSlack)) return point;
+export function snapToControl(point: GlobalPoint, control: ElementHit['control'], display: GlobalRect): GlobalPoint {
+  if (!control || rolesClickedInPlace.has(control.role) || !isOnControl(control, point, snapSlack)) return point;
   const frame: GlobalRect = control.frame;
   const center = rectCenter(frame);
-  return distance(center, point) <= Math.max(frame.width, frame.height, minimumSnapReach) ? center : point;
+  const isInReach = distance(center, point) <= Math.max(frame.width, frame.height, minimumSnapReach);
+  return isInReach && containsPoint(display, center) ? center : point;
 }
 
 /** A display's right and bottom edges already belong to its neighbour. */

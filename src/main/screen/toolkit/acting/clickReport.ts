@@ -19,8 +19,12 @@ const controlWords: Readonly<Record<string, string>> = {
 export function describeHit(element: ElementHit | null): string {
   if (!element) return 'nothing accessibility could name';
   const { control, hit } = element;
-  if (control) return `${controlWords[control.role] ?? plainRole(control.role)} "${control.name}"`;
+  if (control) return `${controlWord(control.role)} "${control.name}"`;
   return hit.name ? `${plainRole(hit.role)} "${hit.name}"` : plainRole(hit.role);
+}
+
+function controlWord(role: string): string {
+  return controlWords[role] ?? plainRole(role);
 }
 
 function plainRole(role: string): string {

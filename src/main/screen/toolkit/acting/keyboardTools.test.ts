@@ -63,6 +63,12 @@ it('keeps the secret when the field takes the focus only after the first look', 
   expect(host.recordToolUse.mock.calls).toEqual([['Type into a secure field']]);
 });
 
+it('keeps text out of the report when the click on its field was refused', async () => {
+  const { run, decline } = toolkitUnderTest({ shouldAskBeforeActing: true });
+  await run('click', { x: 1, y: 1, target_description: 'the password field' }, decline);
+  expect(await run('type_text', { text: 'hunter2' })).toMatchObject({ isError: true, isInputSecret: true });
+});
+
 it('asks before Enter goes down in a composer', async () => {
   const { fake, inspector, cards, run, allow, decline } = toolkitUnderTest();
   inspector.focusedElement.mockResolvedValue(field('Message'));

@@ -23,13 +23,16 @@ export class KeyboardTools {
 
   constructor(private readonly frame: ActingFrame) {}
 
-  /** What goes into a secure field stays off the card, out of memory and out of the turn's report. */
+  /**
+   * What goes into a secure field stays off the card, out of memory and out of the turn's report. Text that was not
+   * typed stays out of the report too: it may have been meant for a secure field that a refused click never reached.
+   */
   async typeText({ text }: ToolInput<'type_text'>): Promise<ToolResult> {
     const action = this.frame.startAction();
     const refusal = this.frame.fileManagerRefusal();
-    let isInputSecret = (await readFocusedElement())?.isSecure ?? false;
-    if (refusal) return { ...refusal, isInputSecret };
+    if (refusal) return { ...refusal, isInputSecret: true };
 
+    let isInputSecret = (await readFocusedElement())?.isSecure ?? false;
     const result = await this.frame.carryOut(action, typingSummary(text, isInputSecret), async () => {
       // The focus may have moved while the card was up, or as Pavu's own windows stepped aside.
       const focused = await settledFocus(action);
@@ -38,7 +41,7 @@ export class KeyboardTools {
       action.record(typingSummary(text, isInputSecret));
       return this.typeInto(focused, text);
     });
-    return { ...result, isInputSecret };
+    return { ...result, isInputSecret: isInputSecret || result.isError === true };
   }
 
   async pressKeys({ keys, sends_to: sendsTo }: ToolInput<'press_keys'>): Promise<ToolResult> {

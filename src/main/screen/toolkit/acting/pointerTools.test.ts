@@ -20,6 +20,16 @@ describe('where a click lands', () => {
     expect(fake.pointer).toEqual(landing);
     expect(fake.synthesis.click.mock.calls).toEqual([['left', false]]);
   });
+
+  it.each([
+    ['a slider', { role: 'Slider', frame: { x: 0, y: 70, width: 400, height: 20 } }],
+    ['a field whose centre is off the display', { role: 'Edit', frame: { x: 0, y: 0, width: 400, height: 3000 } }],
+  ])('where it was asked for on %s', async (_, control) => {
+    const { fake, inspector, run } = toolkitUnderTest();
+    inspector.elementAt.mockResolvedValue({ ...element, ...control, label: 'Volume' });
+    await run('click', { x: 30, y: 40 });
+    expect(fake.pointer).toEqual({ x: 60, y: 80 });
+  });
 });
 
 describe('consent', () => {

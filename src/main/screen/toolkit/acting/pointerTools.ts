@@ -45,7 +45,7 @@ export class PointerTools {
       const hit = await elementAtPoint(spot);
       await confirmIfOutward(action, input, point, hit);
 
-      const aim = snapToControl(spot, hit?.control ?? null);
+      const aim = snapToControl(spot, hit?.control ?? null, displayBounds);
       await action.telegraph('click', aim, displayBounds);
       const outcome = await performClick(action, { aim, displayBounds, button, isDoubleClick, hit });
 

@@ -1,4 +1,4 @@
-const repeatWindowMs = 90_000;
+const repeatedClickWindowMs = 90_000;
 
 /** Notices a brain that keeps trying the same thing, also from one turn to the next. */
 export class RepeatCounter<Attempt> {
@@ -9,7 +9,7 @@ export class RepeatCounter<Attempt> {
   /** How often this has been tried lately, this time included. */
   count(attempt: Attempt): number {
     const now = Date.now();
-    this.recent = [...this.recent.filter(({ at }) => now - at <= repeatWindowMs), { attempt, at: now }];
+    this.recent = [...this.recent.filter(({ at }) => now - at <= repeatedClickWindowMs), { attempt, at: now }];
     return this.recent.filter((earlier) => this.isSame(earlier.attempt, attempt)).length;
   }
 }

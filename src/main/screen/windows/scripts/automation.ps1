@@ -4,6 +4,24 @@ Add-Type -AssemblyName UIAutomationClient
 Add-Type -AssemblyName UIAutomationTypes
 Add-Type -AssemblyName WindowsBase
 
+# Without these providers every classic button and field is a nameless pane. UI Automation loads them by itself, but
+# its one attempt throws when the caller is a script; a registration that comes after that attempt goes through.
+function Register-ClassicControls {
+  for ($attempt = 1; $attempt -le 2; $attempt++) {
+    try {
+      Add-Type -AssemblyName UIAutomationClientsideProviders
+      $providers = [UIAutomationClientsideProviders.UIAutomationClientSideProviders]::ClientSideProviderDescriptionTable
+      [System.Windows.Automation.ClientSettings]::RegisterClientSideProviders($providers)
+      return
+    } catch {
+      # Apps that bring their own providers can be read all the same.
+      continue
+    }
+  }
+}
+
+Register-ClassicControls
+
 $maximumElementNameLength = 80
 $actionableRoles = @(
   'Button', 'Hyperlink', 'MenuItem', 'CheckBox', 'RadioButton', 'ComboBox', 'TabItem', 'SplitButton',

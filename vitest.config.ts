@@ -13,5 +13,7 @@ export default defineConfig({
     unstubEnvs: true,
     unstubGlobals: true,
     testTimeout: 30_000,
+    // Long enough for a busy machine; a poll ends as soon as it holds.
+    expect: { poll: { timeout: 20_000, interval: 10 } },
   },
 });

@@ -78,6 +78,10 @@ export class Loudspeaker {
     );
   }
 
+  async isSounding(): Promise<boolean> {
+    return (await this.soundings()).at(-1)?.endedAt === null;
+  }
+
   /** When the latest sound ended, once it has. */
   silence(): Promise<number> {
     return waitFor('silence', async () => (await this.soundings()).at(-1)?.endedAt);

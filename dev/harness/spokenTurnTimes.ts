@@ -28,7 +28,7 @@ interface SpokenTurnTimes {
  */
 export async function spokenTurnTimer(pavu: RunningPavu, cloud: StandInCloud) {
   Object.assign(cloud.stateOf(recognizer), { defaultLine: question, finalWordsDelayMs: cloudDelaysMs.finalWords });
-  Object.assign(cloud.stateOf(cloudVoice), { firstSoundDelayMs: cloudDelaysMs.firstSound, pieceDelayMs: 0 });
+  cloud.stateOf(cloudVoice).firstSoundDelayMs = cloudDelaysMs.firstSound;
   cloud.stateOf(standInBrain).answer(/heron/, [pause(cloudDelaysMs.firstToken), answer]);
   const sound = spokenSound(question);
   const loudspeaker = await Loudspeaker.of(pavu);

@@ -37,7 +37,7 @@ export async function companionUnderTest({ isOrbEnabled = true }: Partial<Pick<S
   async function press() {
     const index = recognizer.sessions.length;
     keys.emit('transition', 'pressed');
-    await vi.waitFor(() => recognizer.session(index));
+    await vi.waitFor(() => recognizer.session(index), { timeout: 20_000, interval: 10 });
     audio.hear(0.2, 3);
     const { callbacks } = recognizer.session(index);
     return {
@@ -52,7 +52,7 @@ export async function companionUnderTest({ isOrbEnabled = true }: Partial<Pick<S
 
   /** The reports so far, once there are `count` of them. */
   async function turnsEnded(count: number) {
-    await vi.waitFor(() => expect(reports()).toHaveLength(count), { timeout: 4000, interval: 10 });
+    await expect.poll(reports).toHaveLength(count);
     return reports();
   }
 

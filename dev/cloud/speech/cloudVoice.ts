@@ -15,7 +15,7 @@ export interface CloudVoice {
   charactersPerSecond: number;
   /** How long the voice takes over a text before any of its sound goes out. */
   firstSoundDelayMs: number;
-  /** The pause before each tenth of a second of sound; above 100 ms the listener runs dry. */
+  /** The pause between tenths of a second of sound; above 100 ms the listener runs dry. */
   pieceDelayMs: number;
   /** The rate that is announced with the sound. */
   announcedSampleRate: number;

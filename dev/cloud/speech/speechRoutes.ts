@@ -32,9 +32,8 @@ const liveMessage = z.discriminatedUnion('type', [
 async function* soundPieces(voice: CloudVoice, text: string): AsyncGenerator<Uint8Array> {
   const firstSoundDue = sleep(voice.firstSoundDelayMs);
   const sound = convertFloatSamplesToPCM16(hum(text, voice.charactersPerSecond));
-  await firstSoundDue;
   for (let offset = 0; offset < sound.length; offset += pieceBytes) {
-    if (voice.pieceDelayMs > 0) await sleep(voice.pieceDelayMs);
+    await (offset === 0 ? firstSoundDue : sleep(voice.pieceDelayMs));
     yield sound.subarray(offset, offset + pieceBytes);
   }
 }

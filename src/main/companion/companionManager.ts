@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
+import type { UpdateStatus } from '@common/shell/updateStatus';
 import { PavuAgent } from '@main/brain/pavuAgent';
 import { MeetingsManager } from '@main/meetings/meetingsManager';
 import { ReminderScheduler } from '@main/meetings/reminderScheduler';
@@ -193,6 +194,10 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
 
   getState(): CompanionState {
     return this.store.getState();
+  }
+
+  setUpdateStatus(updateStatus: UpdateStatus): void {
+    this.store.updateState({ updateStatus });
   }
 
   showSettings(): void {

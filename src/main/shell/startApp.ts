@@ -109,7 +109,7 @@ async function startCompanion(quit: QuitSequence): Promise<void> {
 
   surfaces.showStartupSurface();
   trayIcon.show();
-  appUpdater.on('statusChange', (updateStatus) => companionManager.store.updateState({ updateStatus })).start();
+  appUpdater.on('statusChange', (updateStatus) => companionManager.setUpdateStatus(updateStatus)).start();
 }
 
 function buildAppWindows(): AppWindows {

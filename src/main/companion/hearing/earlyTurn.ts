@@ -72,7 +72,9 @@ export class EarlyTurn {
     const areWordsSame = sameWords(finalText, attempt.text);
     if (areWordsSame && !this.parts.lasso.isPending && !isStopDeferred) {
       const keyUpMs = (attempt.keyUpAt ?? Date.now()) - attempt.startedAt;
-      this.keep(`confirmed: key up after ${keyUpMs}ms, final words after ${Date.now() - attempt.startedAt}ms`);
+      const finalWordsMs = Date.now() - attempt.startedAt;
+      console.log(`🏃 Early turn confirmed: key up after ${keyUpMs}ms, final words after ${finalWordsMs}ms`);
+      this.letAnswerOut();
       return { isAnswered: true };
     }
     const excerpt = redactedExcerpt(finalText, loggedLength);
@@ -83,9 +85,17 @@ export class EarlyTurn {
 
   /** An attempt that is still open now will get no final words. */
   handleDictationEnded(): void {
-    if (!this.attempt) return;
-    if (this.attempt.keyUpAt === null) this.dropEarlyTurn('the recording was cancelled');
-    else this.keep('kept: no final transcript came after key-up');
+    if (this.attempt?.keyUpAt === null) {
+      this.dropEarlyTurn('the recording was cancelled');
+    } else if (this.attempt) {
+      console.log('🏃 Early turn kept: no final transcript came after key-up');
+      this.letAnswerOut();
+    }
+  }
+
+  /** Stopping the voice ends its hold, but even an apology must not be spoken over a user who is still asking. */
+  holdVoiceAgain(): void {
+    if (this.attempt) this.parts.speechOutput.hold();
   }
 
   /** For a caller that has stopped the turn itself. */
@@ -93,8 +103,7 @@ export class EarlyTurn {
     this.attempt = null;
   }
 
-  private keep(reason: string): void {
-    console.log(`🏃 Early turn ${reason}`);
+  private letAnswerOut(): void {
     this.attempt = null;
     this.parts.speechOutput.release();
   }

@@ -11,7 +11,7 @@ describe('an early turn', () => {
     test.brain.willReply(unfinishedAnswer('a tall bird.'), 'the second answer.');
     const keys = await test.press();
     keys.pauseAfter(question);
-    await vi.waitFor(() => expect(test.spoken()).toEqual(['a tall bird.']));
+    await expect.poll(() => test.spoken()).toEqual(['a tall bird.']);
     const voiceControls = () =>
       test.audio.commands.map(({ type }) => type).filter((type) => /^(hold|release|stop)Speech/.test(type));
     expect(voiceControls().at(-1)).toBe('holdSpeech');
@@ -43,6 +43,18 @@ describe('an early turn', () => {
     expect(voiceControls().at(-1)).toBe('stopSpeech');
   });
 
+  it('keeps its apology back until the keys are up, when the brain fails', async () => {
+    const { audio, brain, press, turnsEnded } = await companionUnderTest();
+    const lastControl = () => audio.commands.findLast(({ type }) => /^(hold|release|stop)Speech/.test(type))?.type;
+    brain.willReply(fault.status(503));
+    const keys = await press();
+    keys.pauseAfter(question);
+    expect(await turnsEnded(1)).toMatchObject([{ outcome: 'failed' }]);
+    expect(lastControl()).toBe('holdSpeech');
+    keys.release(question);
+    expect(lastControl()).toBe('releaseSpeech');
+  });
+
   it('leaves the lasso to the turn that replaces it, even when its own screenshot comes in between', async () => {
     const { companion, cloud, brain, press, turnsEnded } = await companionUnderTest();
     brain.answer(/heron/, 'that one.');
@@ -71,7 +83,7 @@ it('lets a turn that has acted go on through a check-in, and stops it for anythi
   const { companion, brain, press, spoken, turnsEnded } = await companionUnderTest();
   brain.willReply(fault.stall(), 'okay.');
   companion.pushToTalk.hearText(question);
-  await vi.waitFor(() => expect(brain.asked).toHaveLength(1));
+  await expect.poll(() => brain.asked).toHaveLength(1);
   companion.turns.setActing(true);
 
   (await press()).release('Are you still there?');

@@ -7,7 +7,7 @@ const passDelaysMs = [1500, 6000];
 
 /** Sleep and the lock screen cost the key hook and the overlays' place above other windows. */
 export class SleepRecovery {
-  private readonly passes = passDelaysMs.map((delayMs) => ({ delayMs, timer: new Timer() }));
+  private readonly sleepRecoveryTimers = passDelaysMs.map((delayMs) => ({ delayMs, timer: new Timer() }));
 
   constructor(
     private readonly parts: CompanionParts<'store' | 'globalPushToTalkShortcutMonitor' | 'overlayWindowManager'>,
@@ -19,12 +19,12 @@ export class SleepRecovery {
 
   stop(): void {
     desktop().power.events.off('resume', this.scheduleSleepRecovery).off('unlock-screen', this.scheduleSleepRecovery);
-    for (const { timer } of this.passes) timer.stop();
+    for (const { timer } of this.sleepRecoveryTimers) timer.stop();
   }
 
   /** Resume and unlock often come together; the passes count from the later one. */
   readonly scheduleSleepRecovery = (): void => {
-    for (const { delayMs, timer } of this.passes) timer.start(delayMs, () => this.recoverAfterSleep());
+    for (const { delayMs, timer } of this.sleepRecoveryTimers) timer.start(delayMs, () => this.recoverAfterSleep());
   };
 
   private recoverAfterSleep(): void {

@@ -38,9 +38,11 @@ export class OverlayPresence {
 
   /** The settings box lives in the overlay, which therefore stays until the box has folded away. */
   removeRestingOrb(): void {
-    const { store, overlayWindowManager } = this.parts;
+    const { store, overlayWindowManager, drawings } = this.parts;
     this.isTransient = overlayWindowManager.isSettingsBoxOpen;
     if (this.isTransient) return;
+    // A card that went with its window could never be closed, and would keep every later overlay up.
+    drawings.clearDrawings();
     overlayWindowManager.hideOverlay();
     store.updateState({ isOverlayVisible: false });
   }

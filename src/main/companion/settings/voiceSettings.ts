@@ -80,7 +80,7 @@ export class VoiceSettings {
     switch (event.type) {
       case 'voiceReady':
       case 'voiceError':
-        store.updateState({ isVoicePreparing: false });
+        this.setVoiceReady();
         break;
       case 'microphonesChanged':
         store.updateState({ availableMicrophoneLabels: event.microphoneLabels });
@@ -93,6 +93,10 @@ export class VoiceSettings {
         if (this.isMicrophoneAutomatic) setSetting('rescuedMicrophoneLabel', event.toLabel);
         break;
     }
+  }
+
+  private setVoiceReady(): void {
+    this.parts.store.updateState({ isVoicePreparing: false });
   }
 
   private get isMicrophoneAutomatic(): boolean {

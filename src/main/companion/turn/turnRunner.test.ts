@@ -10,7 +10,7 @@ async function midAnswer() {
   const test = await companionUnderTest();
   test.brain.willReply(unfinishedAnswer('a tall bird.'));
   test.companion.pushToTalk.hearText('what is a heron');
-  await vi.waitFor(() => expect(test.spoken()).toEqual(['a tall bird.']));
+  await expect.poll(() => test.spoken()).toEqual(['a tall bird.']);
   return test;
 }
 
@@ -22,7 +22,7 @@ it('stops a running turn for the next question, and reports each with its own wo
   const [first] = await turnsEnded(1);
   expect(first).toMatchObject({ outcome: 'stopped', pavuText: expect.stringMatching(/^a tall bird\./) });
   expect(first?.firstWordMs).toBeDefined();
-  await vi.waitFor(() => expect(spoken().at(-1)).toBe('a long fish.'));
+  await expect.poll(() => spoken().at(-1)).toBe('a long fish.');
   expect(companion.turns.isRunning).toBe(true);
 });
 

@@ -38,6 +38,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
       | 'account'
       | 'brainSettings'
       | 'activity'
+      | 'earlyTurn'
       | 'turnContext'
       | 'speaker'
       | 'interruptions'
@@ -204,7 +205,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
   }
 
   private concludeFailed(turn: TurnRecord, error: unknown): void {
-    const { speechOutput, brainSettings, speaker } = this.parts;
+    const { speechOutput, brainSettings, speaker, earlyTurn } = this.parts;
     const brainError = error instanceof BrainError ? error : null;
     turn.outcome = 'failed';
     turn.failure = brainError?.problem ?? (error instanceof Error ? error.name : 'unknown');
@@ -212,6 +213,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
     analytics.trackResponseError(brainError?.problem ?? 'unknown');
     speaker.abandonCaption();
     speechOutput.stop();
+    earlyTurn.holdVoiceAgain();
 
     const { kind, whisper } = turn.request;
     if (whisper) {

@@ -32,7 +32,7 @@ test('a chord ends the press that it began with; all that is then said is answer
   expect(whisper().replies).toHaveLength(1);
   (await press()).release('You can talk again.');
   companion.speaker.speakStandalone('back.');
-  await vi.waitFor(() => expect(spoken()).toEqual(['back.']));
+  await expect.poll(() => spoken()).toEqual(['back.']);
 });
 
 test('the other chords need a session, and none works with hotkeys off', async () => {

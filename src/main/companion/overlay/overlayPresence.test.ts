@@ -1,0 +1,70 @@
+import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+
+async function onFakeClock(isOrbEnabled: boolean) {
+  const test = await companionUnderTest({ isOrbEnabled });
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { companion } = test;
+  const hasStage = vi.spyOn(companion.toolkit.drawing, 'hasStage', 'get').mockReturnValue(false);
+  const forgetDrawings = vi.spyOn(companion.toolkit, 'forgetDrawings');
+  return {
+    ...test,
+    hasStage,
+    forgetDrawings,
+    isVisible: () => companion.getState().isOverlayVisible,
+    foldBoxAway(): void {
+      companion.settingsBox.closeSettingsBox();
+      companion.overlayWindowManager.emit('settingsBoxClosed');
+    },
+  };
+}
+
+it('shows the overlay for the settings box alone, and keeps it for a line that is still spoken', async () => {
+  const { companion, isVisible, foldBoxAway, finishSpeaking } = await onFakeClock(false);
+  companion.settingsBox.openSettingsBox({ view: 'settings' });
+  expect(isVisible()).toBe(true);
+  foldBoxAway();
+  expect(isVisible()).toBe(false);
+
+  companion.settingsBox.openSettingsBox({ view: 'settings' });
+  companion.speaker.speakStandalone('one moment.');
+  foldBoxAway();
+  expect(isVisible()).toBe(true);
+  finishSpeaking();
+  vi.advanceTimersByTime(4000);
+  expect(isVisible()).toBe(false);
+});
+
+it('turns the orb off only once the box has folded away, and takes its drawings along', async () => {
+  const { companion, isVisible, foldBoxAway, forgetDrawings } = await onFakeClock(true);
+  companion.settingsBox.openSettingsBox({ view: 'settings' });
+  companion.preferences.setOrbEnabled(false);
+  expect(isVisible()).toBe(true);
+  foldBoxAway();
+  expect(isVisible()).toBe(false);
+
+  companion.preferences.setOrbEnabled(true);
+  forgetDrawings.mockClear();
+  companion.preferences.setOrbEnabled(false);
+  expect(isVisible()).toBe(false);
+  expect(forgetDrawings).toHaveBeenCalled();
+});
+
+it('clears marks ten seconds after the last word, and never from under a card', async () => {
+  const { companion, hasStage, forgetDrawings, finishSpeaking } = await onFakeClock(true);
+  const showMarks = () => companion.drawings.handleDrawingMoved('mark', 0, 0, false);
+  companion.speaker.speakStandalone('look here.');
+  showMarks();
+  vi.advanceTimersByTime(30_000);
+  finishSpeaking();
+  vi.advanceTimersByTime(10_000);
+  expect(forgetDrawings).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  expect(forgetDrawings).toHaveBeenCalledOnce();
+
+  hasStage.mockReturnValue(true);
+  showMarks();
+  vi.advanceTimersByTime(60_000);
+  expect(forgetDrawings).toHaveBeenCalledOnce();
+});

@@ -7,7 +7,7 @@ import type { Pace } from './streamReply';
 
 const maximumRemembered = 200;
 const addKeyLine =
-  "i need a brain of your own here, so add your anthropic or openai key in my settings and i'm all yours.";
+  'i need a brain of your own here, so add your anthropic or openai key in my settings and pick it as my brain.';
 
 /** A request is answered from the queue, else by the newest answer that a test gave, else by the demo's. */
 class StandInBrain {

@@ -16,7 +16,7 @@ const closureWithoutStatus = 1005;
 const tracedCharacters = 160;
 const framesPerTrace = 50;
 
-export class LiveTranscriptionError extends Error {
+class LiveTranscriptionError extends Error {
   override readonly name = 'LiveTranscriptionError';
 
   /** "TIMEOUT", "UNAUTHORIZED", "CONNECT_FAILED", "CLOSED", or a code of the server's. */

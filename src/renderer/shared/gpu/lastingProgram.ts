@@ -1,9 +1,8 @@
-import { QuadProgram } from './quadProgram';
+import { type QuadOptions, QuadProgram } from './quadProgram';
 
-interface LastingProgramOptions {
+interface LastingProgramOptions extends QuadOptions {
   /** Logged, with the compiler's complaint, when the shader does not build. */
   warning: string;
-  antialias?: boolean;
   /** The place to set the uniforms that never change. */
   onBuilt?(program: QuadProgram): void;
 }

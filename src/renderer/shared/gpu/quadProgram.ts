@@ -5,7 +5,13 @@ import vertexSource from './quad.vert?raw';
 
 const quadCorners = new Float32Array([-1, -1, 1, -1, -1, 1, 1, 1]);
 
-/** One fragment shader that fills a transparent canvas, writing straight (not premultiplied) alpha. */
+export interface QuadOptions {
+  antialias?: boolean;
+  /** Whether the shader multiplies its colour by its alpha. Without this it writes straight alpha. */
+  premultipliedAlpha?: boolean;
+}
+
+/** One fragment shader that fills a transparent canvas. */
 export class QuadProgram {
   private readonly locations = new Map<string, WebGLUniformLocation | null>();
 
@@ -22,9 +28,9 @@ export class QuadProgram {
   static create(
     canvas: HTMLCanvasElement,
     fragmentSources: readonly string[],
-    { antialias = true } = {},
+    { antialias = true, premultipliedAlpha = false }: QuadOptions = {},
   ): QuadProgram | null {
-    const gl = canvas.getContext('webgl2', { alpha: true, premultipliedAlpha: false, depth: false, antialias });
+    const gl = canvas.getContext('webgl2', { alpha: true, premultipliedAlpha, depth: false, antialias });
     if (!gl || gl.isContextLost()) return null;
 
     const program = linkProgram(gl, [preludeSource, noiseSource, ...fragmentSources].join('\n'));
@@ -48,9 +54,14 @@ export class QuadProgram {
   }
 
   draw(): void {
+    this.clear();
+    this.drawOver();
+  }
+
+  /** Runs the shader without clearing first. */
+  drawOver(): void {
     const { gl } = this;
     gl.viewport(0, 0, gl.drawingBufferWidth, gl.drawingBufferHeight);
-    this.clear();
     gl.drawArrays(gl.TRIANGLE_STRIP, 0, quadCorners.length / 2);
   }
 

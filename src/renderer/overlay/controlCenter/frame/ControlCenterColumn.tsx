@@ -8,6 +8,7 @@ import type { DragHandle } from '../dragHandle';
 import type { ControlCenterViewProps } from '../viewProps';
 
 interface ControlCenterColumnProps extends Pick<ControlCenterViewProps, 'dragHandle' | 'tabs' | 'onOpenSettings'> {
+  headerTrailing?: ReactNode;
   footerLeading?: ReactNode;
   /** The view's list. They stand in a flex column: the part that scrolls takes `min-h-0 flex-1`. */
   children: ReactNode;
@@ -17,13 +18,14 @@ interface ControlCenterColumnProps extends Pick<ControlCenterViewProps, 'dragHan
 export function ControlCenterColumn({
   dragHandle,
   tabs,
+  headerTrailing,
   footerLeading,
   onOpenSettings,
   children,
 }: ControlCenterColumnProps) {
   return (
     <aside className="relative flex h-full shrink-0 flex-col" style={{ width: settingsSidebarWidth }}>
-      <ColumnHeader dragHandle={dragHandle} />
+      <ColumnHeader dragHandle={dragHandle}>{headerTrailing}</ColumnHeader>
       {tabs}
       <div className="flex min-h-0 flex-1 flex-col">{children}</div>
       <footer className="flex min-h-13 shrink-0 items-center gap-2 border-white/6 border-t py-2 pr-3 pl-4">
@@ -34,10 +36,11 @@ export function ControlCenterColumn({
   );
 }
 
-export function ColumnHeader({ dragHandle }: { dragHandle: DragHandle }) {
+export function ColumnHeader({ dragHandle, children }: { dragHandle: DragHandle; children?: ReactNode }) {
   return (
-    <div {...dragHandle} className="flex h-16 shrink-0 items-center px-6">
+    <div {...dragHandle} className="flex h-16 shrink-0 items-center justify-between pr-4 pl-6">
       <PavuWordmark />
+      {children}
     </div>
   );
 }

@@ -1,0 +1,61 @@
+import { Button } from '@renderer/shared/Button';
+import clsx from 'clsx';
+import { type KeyboardEvent, useState } from 'react';
+import { useAutoFocus } from '../useAutoFocus';
+
+const borderClassNames = {
+  default: 'border-white/12 has-[textarea:focus]:border-pavu-periwinkle/70',
+  needs: 'border-pavu-warning/35 has-[textarea:focus]:border-pavu-warning/75',
+};
+
+interface ReplyBoxProps {
+  placeholder: string;
+  buttonLabel: string;
+  tone?: keyof typeof borderClassNames;
+  autoFocus?: boolean;
+  /** The user can type, and the text stays, but nothing is sent yet. */
+  isHeld?: boolean;
+  onSend(text: string): void;
+}
+
+export function ReplyBox(props: ReplyBoxProps) {
+  const { placeholder, buttonLabel, tone = 'default', autoFocus = false, isHeld = false, onSend } = props;
+  const [text, setText] = useState('');
+  const fieldRef = useAutoFocus(autoFocus);
+  const canSend = !isHeld && text.trim() !== '';
+
+  function send() {
+    if (!canSend) return;
+    onSend(text.trim());
+    setText('');
+  }
+
+  function sendOnEnter(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    send();
+  }
+
+  return (
+    <div
+      className={clsx(
+        'flex items-end gap-2 rounded-[21px] border bg-black/28 py-1.5 pr-1.5 pl-4 transition-colors duration-200',
+        borderClassNames[tone],
+      )}
+    >
+      <textarea
+        ref={fieldRef}
+        rows={1}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={sendOnEnter}
+        className="field-sizing-content max-h-24 min-w-0 flex-1 select-text resize-none py-1 text-[13px] leading-5 outline-none placeholder:truncate"
+      />
+      <Button size="sm" disabled={!canSend} onClick={send}>
+        {buttonLabel}
+      </Button>
+    </div>
+  );
+}

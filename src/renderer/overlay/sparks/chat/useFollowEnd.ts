@@ -1,0 +1,38 @@
+import { type UIEvent, useLayoutEffect, useRef } from 'react';
+
+const nearEndDistance = 40;
+
+/**
+ * Keeps the end of a working spark's history in view, until the user scrolls away from it.
+ * A settled spark opens at the top, where its outcome stands, and a new question brings the top back.
+ */
+export function useFollowEnd(isWorking: boolean, openQuestionId: string | undefined, contentLength: string) {
+  const scrollerRef = useRef<HTMLDivElement>(null);
+  const isPinned = useRef(false);
+
+  useLayoutEffect(() => {
+    if (isWorking) isPinned.current = true;
+  }, [isWorking]);
+
+  useLayoutEffect(() => {
+    if (!openQuestionId) return;
+    isPinned.current = false;
+    scrollerRef.current?.scrollTo({ top: 0 });
+  }, [openQuestionId]);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what moves the end, which is read from the page
+  useLayoutEffect(() => {
+    const scroller = scrollerRef.current;
+    if (isPinned.current) scroller?.scrollTo({ top: scroller.scrollHeight });
+  }, [contentLength, isWorking]);
+
+  return {
+    scrollerRef,
+    onScroll({ currentTarget: { scrollHeight, scrollTop, clientHeight } }: UIEvent) {
+      isPinned.current = scrollHeight - scrollTop - clientHeight < nearEndDistance;
+    },
+    pin() {
+      isPinned.current = true;
+    },
+  };
+}

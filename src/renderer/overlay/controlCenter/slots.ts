@@ -4,6 +4,8 @@ import { MeetingsView } from '../meetings/MeetingsView';
 import { MeetingsSection } from '../meetings/settings/MeetingsSection';
 import { TasksView } from '../meetings/tasks/TasksView';
 import { MapView } from '../places/MapView';
+import { AgentsView } from '../sparks/AgentsView';
+import { AgentsSection } from '../sparks/settings/AgentsSection';
 import { WhisperView } from '../whisper/tab/WhisperView';
 import type {
   AgentsViewProps,
@@ -30,6 +32,8 @@ interface Slots {
 /** The views and sections that belong to other areas. This is the control center's only tie to them. */
 export const slots: Slots = {
   WhisperView,
+  AgentsView,
+  AgentsSection,
   MapView,
   MeetingsView,
   TasksView,

@@ -3,7 +3,7 @@ import { Button } from '@renderer/shared/Button';
 import { PlusIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';
-import { ControlCenterColumn } from '../controlCenter/frame/ControlCenterColumn';
+import { AppVersion, ControlCenterColumn } from '../controlCenter/frame/ControlCenterColumn';
 import { DetailTopBar } from '../controlCenter/frame/DetailTopBar';
 import type { AgentsViewProps } from '../controlCenter/viewProps';
 import { SparkAvatarField } from './avatar/SparkAvatarField';
@@ -75,9 +75,7 @@ function NewSparkButton({ isCurrent, onClick }: { isCurrent: boolean; onClick():
 }
 
 function StopAllOrVersion({ summaries, appVersion }: { summaries: AgentSummary[]; appVersion: string }) {
-  if (!summaries.some(({ status }) => liveAgentStatuses.includes(status))) {
-    return <span className="pl-2 text-[12px] text-pavu-text-tertiary">Pavu v{appVersion}</span>;
-  }
+  if (!summaries.some(({ status }) => liveAgentStatuses.includes(status))) return <AppVersion version={appVersion} />;
   return (
     <Button
       variant="ghost"

@@ -21,7 +21,12 @@ export function ContextCard({ context }: { context: AgentScreenContext }) {
         className="flex h-10 w-full items-center gap-2.5 rounded-xl px-3 text-left"
       >
         {screenshotThumbnail && !isOpen && (
-          <img src={screenshotThumbnail} alt="" draggable={false} className="-ml-1.5 h-7 w-11 shrink-0 rounded-md object-cover" />
+          <img
+            src={screenshotThumbnail}
+            alt=""
+            draggable={false}
+            className="-ml-1.5 h-7 w-11 shrink-0 rounded-md object-cover"
+          />
         )}
         <span className="flex-1 truncate">
           <span className="text-pavu-text-tertiary">What I saw on your screen{place && ' · '}</span>

@@ -1,8 +1,8 @@
 import { secondMs } from '@common/durations';
 import type { AgentDetail } from '@common/sparks/agentDetail';
-import { SweepBar } from '@renderer/shared/SweepBar';
 import { useNow } from '@renderer/shared/useNow';
 import { useState } from 'react';
+import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { formatDuration } from '../formatters';
 import { HowFold } from '../trail/HowFold';
 import { newestProgressTitle, type TrailItem } from '../trail/trailItems';

@@ -37,7 +37,13 @@ export function QuestionCard({ summary: { id, role, status }, question, isActive
         </span>
       </h2>
       <p className={leadTextClassName}>{question}</p>
-      <ReplyBox placeholder="Type your answer…" buttonLabel="Reply" tone="needs" autoFocus={isActive} onSend={onAnswer} />
+      <ReplyBox
+        placeholder="Type your answer…"
+        buttonLabel="Reply"
+        tone="needs"
+        autoFocus={isActive}
+        onSend={onAnswer}
+      />
     </section>
   );
 }
@@ -84,7 +90,9 @@ export function StopCard({ summary: { id, status }, reason }: { summary: AgentSu
       )}
     >
       <div className="min-w-0 flex-1">
-        <h2 className="font-semibold text-[14px] leading-5">{hasFailed ? 'I hit a problem' : 'I was stopped partway'}</h2>
+        <h2 className="font-semibold text-[14px] leading-5">
+          {hasFailed ? 'I hit a problem' : 'I was stopped partway'}
+        </h2>
         <p className="wrap-anywhere mt-0.5 select-text text-[12.5px] text-pavu-text-secondary leading-[19px]">
           {reason.replace(/\.?$/, '.')} Resume and I'll pick up where I left off.
         </p>

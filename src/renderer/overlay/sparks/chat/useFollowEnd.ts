@@ -20,7 +20,6 @@ export function useFollowEnd(isWorking: boolean, openQuestionId: string | undefi
     scrollerRef.current?.scrollTo({ top: 0 });
   }, [openQuestionId]);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what moves the end, which is read from the page
   useLayoutEffect(() => {
     const scroller = scrollerRef.current;
     if (isPinned.current) scroller?.scrollTo({ top: scroller.scrollHeight });

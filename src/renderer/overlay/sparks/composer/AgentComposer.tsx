@@ -64,7 +64,11 @@ export function AgentComposer({ agents: { brainSupport }, isEmptyState, isActive
           className="block w-full select-text resize-none px-4 pt-3.5 text-[14px] leading-6 outline-none"
         />
         <div className="flex items-center justify-between py-2.5 pr-2.5 pl-4">
-          <Checkbox isChecked={includesScreen} onChange={setIncludesScreen} className="text-[12px] text-pavu-text-secondary">
+          <Checkbox
+            isChecked={includesScreen}
+            onChange={setIncludesScreen}
+            className="text-[12px] text-pavu-text-secondary"
+          >
             Include what's on my screen
           </Checkbox>
           <Button size="sm" disabled={!canStart || !text.trim()} onClick={() => start(text, includesScreen)}>

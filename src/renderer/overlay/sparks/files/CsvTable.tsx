@@ -1,6 +1,6 @@
 import type { ArtifactPreview } from '@common/sparks/agentFiles';
-import clsx from 'clsx';
 import { byPosition } from '@renderer/shared/byPosition';
+import clsx from 'clsx';
 
 interface CsvTableProps {
   preview: Extract<ArtifactPreview, { kind: 'csv' }>;

@@ -36,14 +36,19 @@ export function SparkCard({ summary, isSelected, onSelect, now }: SparkCardProps
       <span className="min-w-0 flex-1 text-[12px] leading-[17px]">
         <span className="flex items-center gap-2">
           <span
-            className={clsx('flex-1 truncate text-[13.5px] leading-5', isUnread || needsYou ? 'font-bold' : 'font-semibold')}
+            className={clsx(
+              'flex-1 truncate text-[13.5px] leading-5',
+              isUnread || needsYou ? 'font-bold' : 'font-semibold',
+            )}
             style={{ color: roleTextColor(id, tone) }}
           >
             {role}
           </span>
           {isUnread ? <UnreadDot /> : tone === 'working' && <Age summary={summary} now={now} />}
         </span>
-        <span className={clsx('block truncate', tone === 'muted' ? 'text-pavu-text-tertiary' : 'text-pavu-text-secondary')}>
+        <span
+          className={clsx('block truncate', tone === 'muted' ? 'text-pavu-text-tertiary' : 'text-pavu-text-secondary')}
+        >
           {title}
         </span>
         <StatusLine summary={summary} now={now} />
@@ -113,5 +118,7 @@ function StatusLine({ summary, now }: SummaryAt) {
 
 function WaitingQuestion({ agentId }: { agentId: string }) {
   const question = useAgentDetail(agentId)?.pendingQuestion;
-  return <span className="wrap-anywhere mt-0.5 line-clamp-2 text-[#ffd08a]">{question ?? 'Has a question for you'}</span>;
+  return (
+    <span className="wrap-anywhere mt-0.5 line-clamp-2 text-[#ffd08a]">{question ?? 'Has a question for you'}</span>
+  );
 }

@@ -1,5 +1,13 @@
 import type { AgentStepKind } from '@common/sparks/agentDetail';
-import { ChevronIcon, FileIcon, GlobeIcon, type IconProps, PlugIcon, SearchIcon, TerminalIcon } from '@renderer/shared/icons';
+import {
+  ChevronIcon,
+  FileIcon,
+  GlobeIcon,
+  type IconProps,
+  PlugIcon,
+  SearchIcon,
+  TerminalIcon,
+} from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { type ComponentType, useState } from 'react';
 import { FoldedOutput } from './FoldedOutput';

@@ -1,6 +1,6 @@
+import { byPosition } from '@renderer/shared/byPosition';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
-import { byPosition } from './byPosition';
 
 export function BulletList({ items, className }: { items: ReactNode[]; className?: string }) {
   return (

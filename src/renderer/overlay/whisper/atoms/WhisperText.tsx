@@ -1,6 +1,6 @@
+import { byPosition } from '@renderer/shared/byPosition';
 import clsx from 'clsx';
 import { BulletList } from './BulletList';
-import { byPosition } from './byPosition';
 import { CodeBlock } from './CodeBlock';
 import { parseWhisperBlocks, splitBoldRuns, type WhisperBlock } from './whisperMarkup';
 

@@ -1,7 +1,7 @@
 import type { CallListeningState, CallSegment } from '@common/whisper/callListening';
+import { byPosition } from '@renderer/shared/byPosition';
 import clsx from 'clsx';
 import { useState } from 'react';
-import { byPosition } from '../atoms/byPosition';
 
 interface LiveLineProps {
   listening: CallListeningState;

@@ -1,11 +1,11 @@
 import { formatClock } from '@common/dates';
 import { secondMs } from '@common/durations';
 import type { WhisperReply, WhisperReplySource, WhisperSessionDetail } from '@common/whisper/whisperSession';
+import { byPosition } from '@renderer/shared/byPosition';
 import { TextButton } from '@renderer/shared/TextButton';
 import clsx from 'clsx';
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { byPosition } from '../atoms/byPosition';
 import { ErrorLine } from '../atoms/notices';
 import { WhisperText } from '../atoms/WhisperText';
 import { whisperNudgeLabels } from '../labels';

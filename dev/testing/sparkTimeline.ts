@@ -1,10 +1,12 @@
-import type { AgentStepKind, AgentTimelineContent, AgentTimelineItem } from '@common/sparks/agentDetail';
+import type { AgentStepKind, AgentTimelineContent } from '@common/sparks/agentDetail';
 
 /** Each item's id is its position. */
-export function sparkTimeline<Content extends AgentTimelineContent>(
-  ...contents: Content[]
-): (Content & AgentTimelineItem)[] {
-  return contents.map((content, position) => ({ ...content, id: String(position), createdAt: position }));
+export function sparkTimeline<Contents extends AgentTimelineContent[]>(...contents: Contents) {
+  return contents.map((content: Contents[number], position) => ({
+    ...content,
+    id: String(position),
+    createdAt: position,
+  }));
 }
 
 export function progress(title: string) {

@@ -69,3 +69,8 @@ export const emptyCloudState: CloudState = {
   latestAppVersion: null,
   downloadUrl: null,
 };
+
+/** Local mode is thinking with the user's own key. */
+export function isLocalModeAllowed({ allowedApiKeyProviders: { anthropic, openai } }: CloudState): boolean {
+  return anthropic || openai;
+}

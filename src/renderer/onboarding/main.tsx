@@ -1,3 +1,5 @@
 import { renderPage } from '@renderer/shared/renderPage';
+import { OnboardingApp } from './OnboardingApp';
+import './abilities/illustrations.css';
 
-renderPage('onboarding', null);
+renderPage('onboarding', <OnboardingApp />);

@@ -15,6 +15,7 @@ import { OverlayPageContext, useOverlayView } from './page/overlayHooks';
 import { OverlayPage } from './page/overlayPage';
 import { hasRoomAroundOrb } from './page/overlayView';
 import { SettingsBox } from './settingsBox/SettingsBox';
+import { TourLayer } from './tour/TourLayer';
 import { WhisperSurfaces } from './whisper/WhisperSurfaces';
 
 /** Waits for the display and for the first state, which together decide whether the orb makes its welcome. */
@@ -46,6 +47,7 @@ function Layers() {
   const pointLabel = useOverlayView((view) => view.pointLabel);
   const isActing = useCompanionStore((store) => store.companionState?.voiceState === 'acting');
   const areSparksEnabled = useCompanionStore((store) => store.companionState?.agents.isEnabled);
+  const isTourActive = useCompanionStore((store) => store.companionState?.tour.isActive);
   const recording = useCompanionStore(useShallow((store) => store.companionState?.meetings.recording));
 
   return (
@@ -72,6 +74,7 @@ function Layers() {
       </div>
       {hasRoom && isRecordingPillShown(recording) && <MeetingRecordingPill recording={recording} />}
       {hasRoom && <WhisperSurfaces />}
+      {isTourActive && isHome && fadeOutDurationMs === null && <TourLayer />}
     </div>
   );
 }

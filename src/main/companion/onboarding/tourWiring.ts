@@ -27,7 +27,9 @@ export function wireTour(companion: CompanionManager): void {
   wireStepCompletion(companion);
 }
 
-function wireStepCompletion({ tourManager, turns, drawings, openConversation, settingsBox }: CompanionManager): void {
+function wireStepCompletion(companion: CompanionManager): void {
+  const { tourManager, turns, drawings, openConversation, settingsBox, agentManager } = companion;
+  agentManager.on('spawned', () => tourManager.handleSparkStarted());
   turns.on('answered', (turn, hasSpoken) => tourManager.handleTurnFinished(turn.request.kind, hasSpoken));
   drawings.on('showedSomething', () => tourManager.handleShowedSomething());
   openConversation

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { secondMs } from '@common/durations';
 import type { AccountState } from '@common/shell/account';
+import { isLocalModeAllowed } from '@common/shell/cloudState';
 import type { DesktopConfig } from '@common/shell/desktopConfig';
 import { setSpokenThinkingLevel } from '@main/brain/clients/spokenThinking';
 import { cloudStateFromConfig } from '@main/shell/cloud/cloudStateFromConfig';
@@ -106,9 +107,8 @@ export class Account extends EventEmitter<AccountEvents> {
 
   private applyCloudSwitches(): void {
     const { store, brainSettings, voiceSettings, openConversation } = this.parts;
-    const { anthropic, openai } = store.getState().cloud.allowedApiKeyProviders;
     const wasLocalModeAllowed = this.isLocalModeAllowed;
-    this.isLocalModeAllowed = anthropic || openai;
+    this.isLocalModeAllowed = isLocalModeAllowed(store.getState().cloud);
 
     brainSettings.recomputeBrain();
     voiceSettings.applyCloudSwitches(this.isLocalModeAllowed);

@@ -1,9 +1,9 @@
 import type { IntegrationEntry } from '@common/integrations/integrationCatalog';
 import { type IntegrationAccount, integrationAccountRoles } from '@common/integrations/integrationsState';
 import { capitalize } from '@common/text';
+import { Chip } from '@renderer/shared/Chip';
 import { CloseIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Chip } from '../controlCenter/blocks/Chip';
 import { IconButton } from '../controlCenter/blocks/IconButton';
 
 interface AccountRowProps {

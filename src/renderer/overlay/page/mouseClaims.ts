@@ -56,8 +56,8 @@ export class MouseClaims {
   }
 }
 
-export function isPointOverElement(element: Element | null, point: DisplayPoint): boolean {
+export function isPointOverElement(element: Element | null, point: DisplayPoint, slack = elementSlack): boolean {
   if (!element) return false;
   const { x, y, width, height } = element.getBoundingClientRect();
-  return width > 0 && containsPoint(inflateRect({ x, y, width, height }, elementSlack), point);
+  return width > 0 && containsPoint(inflateRect({ x, y, width, height }, slack), point);
 }

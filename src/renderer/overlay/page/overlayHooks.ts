@@ -38,10 +38,10 @@ export function useFrameTransform(transformNow: () => string): RefObject<HTMLDiv
 }
 
 /** The window takes the mouse while the pointer is over the element. */
-export function useMouseClaim(elementRef: RefObject<Element | null>): void {
+export function useMouseClaim(elementRef: RefObject<Element | null>, slack?: number): void {
   const { mouseClaims } = useOverlayPage();
   useEffect(
-    () => mouseClaims.add({ hitTest: (point) => isPointOverElement(elementRef.current, point) }),
-    [mouseClaims, elementRef],
+    () => mouseClaims.add({ hitTest: (point) => isPointOverElement(elementRef.current, point, slack) }),
+    [mouseClaims, elementRef, slack],
   );
 }

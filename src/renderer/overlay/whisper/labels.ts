@@ -8,6 +8,7 @@ import {
   whisperLensLabels,
 } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
+import type { Choices } from '@renderer/shared/Segmented';
 
 const whisperFormatLabels: Record<WhisperFormat, string> = {
   line: 'Line',
@@ -31,12 +32,6 @@ export const whisperHotkeys = { toggle: 'W', answer: '↩', missed: '↑', scree
 
 export function chordKeys(key: string): string[] {
   return ['⌃', '⌥', key];
-}
-
-export interface Choices<Value extends string> {
-  /** In the order in which they are offered. */
-  values: readonly Value[];
-  labels: Record<Value, string>;
 }
 
 export const lensChoices: Choices<WhisperLens> = { values: whisperLenses, labels: whisperLensLabels };

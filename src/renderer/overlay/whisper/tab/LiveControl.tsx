@@ -6,12 +6,12 @@ import type { WhisperState } from '@common/whisper/whisperState';
 import { Button } from '@renderer/shared/Button';
 import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
+import { Segmented } from '@renderer/shared/Segmented';
 import { useNow } from '@renderer/shared/useNow';
 import { useState } from 'react';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { Chord } from '../atoms/Chord';
 import { ErrorLine } from '../atoms/notices';
-import { Segmented } from '../atoms/Segmented';
 import { WhisperDot } from '../atoms/WhisperDot';
 import {
   chordKeys,

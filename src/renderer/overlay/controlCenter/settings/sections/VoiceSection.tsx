@@ -1,7 +1,7 @@
 import { isExpressiveSpeechProvider, kokoroVoiceOptions, speechProviderOptions } from '@common/voice/voices';
+import { Chip } from '@renderer/shared/Chip';
 import { PlayCircleIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Chip } from '../../blocks/Chip';
 import { ChoiceRow } from '../../blocks/ChoiceRow';
 import { GroupLabel } from '../../blocks/labels';
 import { SectionHeading } from '../../blocks/SectionHeading';

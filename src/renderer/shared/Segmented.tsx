@@ -1,8 +1,13 @@
 import clsx from 'clsx';
 import { useId } from 'react';
-import type { Choices } from '../labels';
 
 const sizeClassNames = { sm: 'h-6.5 px-3 text-[12px]', xs: 'h-6 px-1 text-[10.5px] tracking-tight' };
+
+export interface Choices<Value extends string> {
+  /** In the order in which they are offered. */
+  values: readonly Value[];
+  labels: Record<Value, string>;
+}
 
 interface SegmentedProps<Value extends string> {
   label: string;

@@ -1,0 +1,114 @@
+import type { CompanionState } from '@common/companion/companionState';
+import { AmbientBackground } from '@renderer/shared/AmbientBackground';
+import { Button } from '@renderer/shared/Button';
+import { useCompanionStore } from '@renderer/shared/companionStore';
+import { ArrowLeftIcon, ArrowRightIcon } from '@renderer/shared/icons';
+import { PavuWordmark } from '@renderer/shared/PavuMark';
+import { sendAction } from '@renderer/shared/pavuBridge';
+import { marksUpTo, StepMarks } from '@renderer/shared/StepMarks';
+import { PermissionsStep } from '@renderer/shared/setup/PermissionsStep';
+import { SignInStep } from '@renderer/shared/setup/SignInStep';
+import clsx from 'clsx';
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { AbilitiesStep } from './abilities/AbilitiesStep';
+import { MicCheckStep, type MicCheckStepProps } from './micCheck/MicCheckStep';
+import { type OnboardingStepId, onboardingStepIndex, onboardingStepsFor, stepAt } from './onboardingSteps';
+import { BrainStep } from './steps/BrainStep';
+import { TourIntroStep } from './steps/TourIntroStep';
+
+/** Long enough to read the greeting. */
+const signedInAdvanceDelayMs = 1400;
+
+const stepViews: Record<OnboardingStepId, ComponentType<MicCheckStepProps>> = {
+  'sign-in': SignInStep,
+  abilities: AbilitiesStep,
+  permissions: PermissionsStep,
+  brain: BrainStep,
+  'mic-check': MicCheckStep,
+  tour: TourIntroStep,
+};
+
+export function OnboardingApp() {
+  const companionState = useCompanionStore((store) => store.companionState);
+  return companionState && <Wizard companionState={companionState} />;
+}
+
+function Wizard({ companionState }: { companionState: CompanionState }) {
+  const { steps, step, index, goTo } = useStepPosition(companionState);
+  const isLast = index === steps.length - 1;
+  const StepView = stepViews[step.id];
+  const goOn = () => (isLast ? sendAction({ type: 'completeOnboarding', withTour: true }) : goTo(index + 1));
+
+  return (
+    <div className="relative isolate flex h-full flex-col overflow-clip">
+      <AmbientBackground />
+      <Header platform={companionState.platform} stepNumber={index + 1} stepCount={steps.length} />
+      <main
+        key={step.id}
+        className="relative flex min-h-0 flex-1 items-center justify-center px-10 motion-safe:animate-pavu-rise"
+      >
+        <StepView
+          companionState={companionState}
+          onGoToPermissions={() => goTo(onboardingStepIndex(steps, 'permissions'))}
+          onContinue={goOn}
+        />
+      </main>
+      <footer className="relative grid h-20 shrink-0 grid-cols-[1fr_auto_1fr] items-center px-8">
+        <div>
+          {index > 0 && (
+            <Button variant="ghost" onClick={() => goTo(index - 1)}>
+              <ArrowLeftIcon /> Back
+            </Button>
+          )}
+        </div>
+        <StepMarks marks={marksUpTo(index, steps.length)} currentWidth={32} />
+        <Button
+          size={isLast ? 'lg' : 'md'}
+          className="justify-self-end"
+          disabled={!step.canContinue(companionState)}
+          onClick={goOn}
+        >
+          {step.continueLabel(companionState)} <ArrowRightIcon />
+        </Button>
+      </footer>
+    </div>
+  );
+}
+
+/** Opens at the saved step, saves every move, and leaves the sign-in by itself once the user is signed in. */
+function useStepPosition(state: CompanionState) {
+  const steps = onboardingStepsFor(state);
+  const [position, setPosition] = useState(Math.min(state.onboardingResumeStep, steps.length - 1));
+  const step = stepAt(steps, position);
+  const goTo = (next: number) => {
+    setPosition(next);
+    sendAction({ type: 'setOnboardingStep', step: next });
+  };
+
+  const isGreeting = step.id === 'sign-in' && state.account.isSignedIn;
+  const leaveSignIn = useEffectEvent(() => goTo(1));
+  useEffect(() => {
+    if (!isGreeting) return;
+    const timer = setTimeout(leaveSignIn, signedInAdvanceDelayMs);
+    return () => clearTimeout(timer);
+  }, [isGreeting]);
+
+  return { steps, step, index: steps.indexOf(step), goTo };
+}
+
+/** The window's own buttons lie at the left on macOS and at the right on Windows. */
+function Header({ platform, stepNumber, stepCount }: { platform: string; stepNumber: number; stepCount: number }) {
+  return (
+    <header
+      className={clsx(
+        'window-drag relative flex h-14 shrink-0 items-center justify-between',
+        platform === 'darwin' ? 'pr-8 pl-24' : 'pr-40 pl-8',
+      )}
+    >
+      <PavuWordmark />
+      <span aria-live="polite" className="font-medium text-[12px] text-pavu-text-tertiary tabular-nums">
+        {`Step ${stepNumber} of ${stepCount}`}
+      </span>
+    </header>
+  );
+}

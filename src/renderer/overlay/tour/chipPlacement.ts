@@ -1,0 +1,32 @@
+import type { Point } from '@common/geometry/point';
+import type { Rect, Size } from '@common/geometry/rect';
+
+const orbClearance = 40;
+const orbOverhang = 22;
+const screenInset = 16;
+const coachGap = 14;
+
+/** The chip's top-left corner: beside the part of the box that is being explained, or else above the orb. */
+export function placeChip(home: Point, display: Size, chip: Size, coach: Rect | null): Point {
+  const { x, y } = coach ? besideCoach(coach, chip) : besideOrb(home, display, chip);
+  return {
+    x: Math.max(screenInset, Math.min(x, display.width - chip.width - screenInset)),
+    y: Math.max(screenInset, Math.min(y, display.height - chip.height - screenInset)),
+  };
+}
+
+function besideCoach(coach: Rect, chip: Size): Point {
+  const leftOf = coach.x - chip.width - coachGap;
+  return {
+    x: leftOf >= screenInset ? leftOf : coach.x + coach.width + coachGap,
+    y: coach.y + (coach.height - chip.height) / 2,
+  };
+}
+
+function besideOrb(home: Point, display: Size, chip: Size): Point {
+  const above = home.y - orbClearance - chip.height;
+  return {
+    x: home.x > display.width / 2 ? home.x + orbOverhang - chip.width : home.x - orbOverhang,
+    y: above > screenInset ? above : home.y + orbClearance,
+  };
+}

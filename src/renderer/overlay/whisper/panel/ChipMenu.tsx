@@ -1,9 +1,9 @@
 import { CheckIcon } from '@renderer/shared/icons';
+import type { Choices } from '@renderer/shared/Segmented';
 import { useOutsideClose } from '@renderer/shared/useOutsideClose';
 import clsx from 'clsx';
 import { ChevronDown } from 'lucide-react';
 import { type ComponentProps, useRef, useState } from 'react';
-import type { Choices } from '../labels';
 
 interface ChipMenuProps<Value extends string> {
   label: string;

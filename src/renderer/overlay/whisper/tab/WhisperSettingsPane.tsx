@@ -2,14 +2,14 @@ import type { AppAction } from '@common/actions/appAction';
 import type { WhisperSettings } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Segmented } from '@renderer/shared/Segmented';
+import { type Choices, Segmented } from '@renderer/shared/Segmented';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { GlassCard } from '../../controlCenter/blocks/GlassCard';
 import { Toggle } from '../../controlCenter/blocks/Toggle';
 import { Chord } from '../atoms/Chord';
 import { Section } from '../atoms/Section';
-import { type Choices, chordKeys, formatChoices, lensChoices, whisperHotkeys } from '../labels';
+import { chordKeys, formatChoices, lensChoices, whisperHotkeys } from '../labels';
 
 const autoSuggestChoices: Choices<WhisperSettings['autoSuggest']> = {
   values: ['off', 'interview_sales', 'always'],

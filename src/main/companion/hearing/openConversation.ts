@@ -38,6 +38,7 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
       | 'drawings'
       | 'overlay'
       | 'orbHome'
+      | 'tourManager'
     >,
   ) {
     super();
@@ -119,8 +120,11 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
 
   private greet(): void {
     const greeting = portalGreetings[Math.floor(Math.random() * portalGreetings.length)];
-    this.parts.handsFree.start();
-    this.parts.speaker.speakStandalone(greeting ?? portalGreetings[0]);
+    const { handsFree, tourManager, speaker } = this.parts;
+    handsFree.start();
+    // The tour has a welcome of its own, which is sounding by now.
+    if (tourManager.isAwaitingPortalClose) handsFree.syncOpenConversationListening();
+    else speaker.speakStandalone(greeting ?? portalGreetings[0]);
   }
 
   private removePortal(): void {

@@ -51,7 +51,7 @@ function CheckView(props: Omit<MicCheckStepProps, 'onContinue'> & { onTeachVoice
   const canTeachVoice = meetings.isAvailable && !meetings.voiceProfile?.isEnrolled;
   const isOfferShown = micCheck.phase === 'heard' && canTeachVoice && !isOfferDismissed;
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: choosing another microphone restarts the check.
+  // Choosing another microphone restarts the check.
   useEffect(startMicCheck, [selectedMicrophoneLabel]);
   useEffect(() => () => sendAction({ type: 'stopMicCheck' }), []);
 

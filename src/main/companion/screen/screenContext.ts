@@ -1,4 +1,5 @@
 import { secondMs } from '@common/durations';
+import { freeRegionOf } from '@main/screen/capture/freeRegionOf';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { captureAllScreensAsJPEG } from '@main/screen/capture/screenshots';
 import { readScreenMap } from '@main/screen/map/readScreenMap';
@@ -6,7 +7,6 @@ import { keytermsFromScreenMap } from '@main/screen/map/screenKeyterms';
 import type { ScreenMap } from '@main/screen/map/screenMap';
 import { within } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
-import { freeRegionOf } from './freeRegionOf';
 
 const earlyCaptureMaximumAgeMs = 30 * secondMs;
 const screenMapWaitMs = 1200;

@@ -1,5 +1,6 @@
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
 import { formatPlacesBlock } from '@main/memory/places/placesBlock';
+import { freeRegionOf } from '@main/screen/capture/freeRegionOf';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';
 import type { ScreenMap } from '@main/screen/map/screenMap';
@@ -11,7 +12,6 @@ import { formatSparksBlock } from '@main/sparks/voice/sparksBlock';
 import { slowerPaceHint } from '@main/voice/listening/pacingWords';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
-import { freeRegionOf } from '../screen/freeRegionOf';
 import { requestHints } from './requestHints';
 import type { TurnRecord } from './turnRecord';
 

@@ -1,8 +1,6 @@
-import { errorMessage } from '@common/errors';
 import { displayKeyFor } from '@common/geometry/displayKey';
-import type { ScreenshotRect } from '@common/geometry/spaces';
 import type { DrawingScreen } from '@main/drawing/drawingScreen';
-import { findFreeRegion } from '../capture/freeRegion';
+import { freeRegionOf } from '../capture/freeRegionOf';
 import { type ScreenCapture, screenshotFrameOf } from '../capture/screenCapture';
 import { toneOfRegion } from '../capture/tone';
 import type { ScreenMapItem } from '../map/screenMap';
@@ -23,13 +21,4 @@ export function drawingScreenOf(capture: ScreenCapture, items: ScreenMapItem[]):
     })),
     toneAt: (rect) => toneOfRegion(capture, rect),
   };
-}
-
-function freeRegionOf(capture: ScreenCapture): ScreenshotRect | null {
-  try {
-    return findFreeRegion(capture);
-  } catch (error) {
-    console.warn('⚠️ Could not look for empty space on screen:', errorMessage(error));
-    return null;
-  }
 }

@@ -11,7 +11,7 @@ export type MeetingsToolCall = ToolCall<
 export type WhisperToolCall = ToolCall<'start_whisper' | 'stop_whisper'>;
 export type PlaceToolCall = ToolCall<PlaceToolName>;
 
-export interface SparkOrder {
+interface SparkOrder {
   role: string | null;
   title: string;
   task: string;

@@ -1,7 +1,7 @@
 import { errorMessage } from '@common/errors';
 import type { ScreenshotRect } from '@common/geometry/spaces';
-import { findFreeRegion } from '@main/screen/capture/freeRegion';
-import type { ScreenCapture } from '@main/screen/capture/screenCapture';
+import { findFreeRegion } from './freeRegion';
+import type { ScreenCapture } from './screenCapture';
 
 const freeRegions = new WeakMap<ScreenCapture, ScreenshotRect | null>();
 
@@ -10,7 +10,7 @@ export function freeRegionOf(capture: ScreenCapture): ScreenshotRect | null {
   try {
     if (!freeRegions.has(capture)) freeRegions.set(capture, findFreeRegion(capture));
   } catch (error) {
-    console.warn('⚠️ Could not look for empty space on the screen:', errorMessage(error));
+    console.warn('⚠️ Could not look for empty space on screen:', errorMessage(error));
   }
   return freeRegions.get(capture) ?? null;
 }

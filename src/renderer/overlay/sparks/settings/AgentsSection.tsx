@@ -1,7 +1,7 @@
 import type { AppAction } from '@common/actions/appAction';
 import type { AgentSettingsChanges } from '@common/actions/sparksAction';
+import { Chip } from '@renderer/shared/Chip';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Chip } from '../../controlCenter/blocks/Chip';
 import { Notice } from '../../controlCenter/blocks/Notice';
 import { SectionHeading } from '../../controlCenter/blocks/SectionHeading';
 import { SettingCard } from '../../controlCenter/blocks/SettingCard';

@@ -1,5 +1,6 @@
 import type { Settings } from '@common/shell/settings';
 import { CompanionManager } from '@main/companion/companionManager';
+import { integrationManager } from '@main/memory/integrations/integrationManager';
 import { accountService } from '@main/shell/cloud/accountService';
 import { setSetting } from '@main/shell/settingsStore';
 import { expect, onTestFinished, vi } from 'vitest';
@@ -28,7 +29,10 @@ export async function companionUnderTest({ isOrbEnabled = true }: Partial<Pick<S
   accountService.on('change', (account) => companion.account.setAccountState(account));
   companion.account.setAccountState(accountService.currentState);
   await companion.start();
-  onTestFinished(() => companion.stop());
+  onTestFinished(() => {
+    companion.stop();
+    integrationManager.removeAllListeners('change');
+  });
 
   const reports = () => companion.turnReporter.recentTurnReports;
   const keys = companion.globalPushToTalkShortcutMonitor;

@@ -80,6 +80,7 @@ export class PushToTalk {
     lasso.startLasso();
     screenContext.startEarlyScreenCapture();
     warmMenuBarItems();
+    void this.parts.turnMemory.nicknameFromMemory();
     overlay.showForInteraction();
     this.startDictation(isStopDeferred);
   }
@@ -120,9 +121,10 @@ export class PushToTalk {
   }
 
   private handleKeysUp(): void {
-    const { earlyTurn, lasso, zerirDictationManager } = this.parts;
+    const { activity, earlyTurn, lasso, screenContext, zerirDictationManager } = this.parts;
     earlyTurn.handleKeysUp();
     lasso.finishLasso();
     zerirDictationManager.stopPushToTalkFromKeyboardShortcut();
+    if (activity.isDictating) screenContext.startEarlyFrontAppRead();
   }
 }

@@ -5,16 +5,19 @@ import { captureAllScreensAsJPEG } from '@main/screen/capture/screenshots';
 import { readScreenMap } from '@main/screen/map/readScreenMap';
 import { keytermsFromScreenMap } from '@main/screen/map/screenKeyterms';
 import type { ScreenMap } from '@main/screen/map/screenMap';
+import { getFrontmostAppName } from '@main/screen/probes/frontApp';
 import { within } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
 
 const earlyCaptureMaximumAgeMs = 30 * secondMs;
+const earlyFrontAppMaximumAgeMs = 3 * secondMs;
 const screenMapWaitMs = 1200;
 
 /** The screenshots and the screen map that a turn and its tools work from. Every list has the pointer's display first. */
 export class ScreenContext {
   private latestScreenCaptures: ScreenCapture[] = [];
   private earlyScreenCapture: { startedAt: number; captures: Promise<ScreenCapture[]> } | null = null;
+  private earlyFrontApp: { startedAt: number; name: Promise<string | null> } | null = null;
   private screenMapRead: { capture: ScreenCapture; screenMap: Promise<ScreenMap | null> } | null = null;
   /** A stopped turn's capture may arrive after its successor's, and must not take its place. */
   private newestRequest: Promise<ScreenCapture[]> | null = null;
@@ -33,6 +36,17 @@ export class ScreenContext {
     void captures.then(async ([first]) => {
       if (first && (await this.startScreenMapRead(first))) freeRegionOf(first);
     });
+  }
+
+  /** It costs a child process, which can run while the final words are still on their way. */
+  startEarlyFrontAppRead(): void {
+    this.earlyFrontApp = { startedAt: Date.now(), name: getFrontmostAppName() };
+  }
+
+  takeFrontAppNameForTurn(): Promise<string | null> {
+    const early = this.earlyFrontApp;
+    this.earlyFrontApp = null;
+    return early && Date.now() - early.startedAt < earlyFrontAppMaximumAgeMs ? early.name : getFrontmostAppName();
   }
 
   async takeScreenCapturesForTurn(): Promise<ScreenCapture[]> {

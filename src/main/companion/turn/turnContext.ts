@@ -6,7 +6,6 @@ import { formatScreenMap } from '@main/screen/map/formatScreenMap';
 import type { ScreenMap } from '@main/screen/map/screenMap';
 import { getMenuBarItems, type MenuBarItem } from '@main/screen/pointing/menuBarItems';
 import { formatMenuBarContext, menuBarQuestionPattern } from '@main/screen/pointing/menuBarTargets';
-import { getFrontmostAppName } from '@main/screen/probes/frontApp';
 import { getSetting } from '@main/shell/settingsStore';
 import { formatSparksBlock } from '@main/sparks/voice/sparksBlock';
 import { slowerPaceHint } from '@main/voice/listening/pacingWords';
@@ -51,13 +50,13 @@ export class TurnContext {
 
   /** Only a screenshot that cannot be taken fails it; every other read has a time limit and can be done without. */
   async gather(turn: TurnRecord): Promise<Briefing> {
-    const { toolkit, turnMemory, lasso } = this.parts;
+    const { toolkit, screenContext, turnMemory, lasso } = this.parts;
     const { userText, request } = turn;
     const isScreenless = isScreenlessWhisper(turn);
     const [screen, memory, appName, menuBarItems, nickname] = await Promise.all([
       isScreenless ? noScreen : this.readScreen(),
       request.whisper?.recallMemory() ?? turnMemory.recallMemoryContext(userText),
-      getFrontmostAppName(),
+      screenContext.takeFrontAppNameForTurn(),
       menuBarQuestionPattern.test(userText) ? getMenuBarItems(menuBarBudgetMs) : [],
       turnMemory.nicknameFromMemory(),
     ]);

@@ -2,7 +2,7 @@ import { minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { nicknameIn } from '@main/brain/narration/nicknameIn';
 import { formatMemoryContext, inApp } from '@main/memory/memoryBlock';
-import type { RecalledMemories } from '@main/memory/memoryStore';
+import type { MemoryStore, RecalledMemories } from '@main/memory/memoryStore';
 import { isRequestForTaughtProcedure, isTaught } from '@main/memory/watching/taughtProcedures';
 import { within } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
@@ -29,7 +29,7 @@ interface MemoryPrefetch {
 export class TurnMemory {
   private memoryPrefetch: MemoryPrefetch | null = null;
   /** Kept with its user, so that neither the name nor a read that ends late passes to the next account. */
-  private nicknameCache: { userId: string | null; value: string | null; readAt: number } | null = null;
+  private nicknameCache: { userId: string | null; value: Promise<string | null>; readAt: number } | null = null;
 
   constructor(private readonly parts: CompanionParts<'store' | 'memoryStore'>) {}
 
@@ -63,23 +63,21 @@ export class TurnMemory {
     return memoryContextOf(memories, userText);
   }
 
-  /** Read from all facts, since what the user likes to be called is hardly ever among those that a question recalls. */
+  /** A press asks for it ahead of its turn, which then shares that read. */
   async nicknameFromMemory(): Promise<string | null> {
     const { store, memoryStore } = this.parts;
     const { userId } = store.getState().account;
     const cached = this.nicknameCache?.userId === userId ? this.nicknameCache : null;
     if (cached && Date.now() - cached.readAt < nicknameLifetimeMs) return cached.value;
     if (!memoryStore) return null;
-    try {
-      const facts = await within(nicknameWaitMs, memoryStore.getActiveFacts(nicknameFactCount), []);
-      const value = nicknameIn(facts.map(({ statement }) => statement).join('\n'));
-      this.nicknameCache = { userId, value, readAt: Date.now() };
-      if (value) console.log(`🧠 Nickname from memory: ${value}`);
-      return value;
-    } catch (error) {
+
+    const value: Promise<string | null> = readNickname(memoryStore).catch((error) => {
       console.warn('⚠️ Could not read the nickname from memory:', errorMessage(error));
+      if (this.nicknameCache?.value === value) this.nicknameCache = cached;
       return cached?.value ?? null;
-    }
+    });
+    this.nicknameCache = { userId, value, readAt: Date.now() };
+    return value;
   }
 
   private prefetchCovering(userText: string): MemoryPrefetch | null {
@@ -87,6 +85,14 @@ export class TurnMemory {
     const isFresh = prefetch && Date.now() - prefetch.startedAt < prefetchLifetimeMs;
     return isFresh && recallCoversQuery(prefetch.text, userText) ? prefetch : null;
   }
+}
+
+/** From all facts, since what the user likes to be called is hardly ever among those that a question recalls. */
+async function readNickname(memoryStore: MemoryStore): Promise<string | null> {
+  const facts = await within(nicknameWaitMs, memoryStore.getActiveFacts(nicknameFactCount), []);
+  const nickname = nicknameIn(facts.map(({ statement }) => statement).join('\n'));
+  if (nickname) console.log(`🧠 Nickname from memory: ${nickname}`);
+  return nickname;
 }
 
 function memoryContextOf(memories: RecalledMemories, userText: string): MemoryContext {

@@ -96,6 +96,25 @@ it('recalls on the words so far, and does not wait for a memory that is slow', a
   expect(brain.asked[1]?.context).not.toContain('<memory>');
 });
 
+it('reads the nickname while the keys are held, once for a minute of turns, and again after a failure', async () => {
+  const { companion, brain, press, turnsEnded } = await companionUnderTest();
+  const memory = testMemoryStore();
+  await memory.remember({ statement: 'The user likes to be called Captain' });
+  vi.spyOn(companion, 'memoryStore', 'get').mockReturnValue(memory);
+  const getActiveFacts = vi.spyOn(memory, 'getActiveFacts').mockRejectedValueOnce(new Error('locked'));
+  brain.answer(/heron/, 'a bird.');
+  expect(await companion.turnMemory.nicknameFromMemory()).toBeNull();
+
+  for (const turnCount of [1, 2]) {
+    const keys = await press();
+    expect(getActiveFacts).toHaveBeenCalledTimes(2);
+    keys.release('what is a heron');
+    await turnsEnded(turnCount);
+  }
+  expect(getActiveFacts).toHaveBeenCalledTimes(2);
+  expect(await companion.turnMemory.nicknameFromMemory()).toMatch(/captain/i);
+});
+
 it('passes nothing from one account to the next', async () => {
   const { companion, cloud, brain, spoken, turnsEnded } = await companionUnderTest();
   const robinsMemory = testMemoryStore();

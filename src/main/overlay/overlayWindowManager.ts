@@ -39,6 +39,10 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
     return this.liveOverlays.some((overlay) => overlay.isInteractive);
   }
 
+  get hasSettingsBoxFocus(): boolean {
+    return this.settingsBox.hasFocus;
+  }
+
   get isSettingsBoxOpen(): boolean {
     return this.settingsBox.isOpen;
   }

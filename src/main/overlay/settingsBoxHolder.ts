@@ -8,6 +8,10 @@ export class SettingsBoxHolder {
   private settingsBoxWindow: OverlayWindow | null = null;
   private settingsBoxRoute: ControlCenterRoute | undefined;
 
+  get hasFocus(): boolean {
+    return this.isOpen && this.settingsBoxWindow?.window.isFocused() === true;
+  }
+
   get isOpen(): boolean {
     return this.settingsBoxWindow?.window.isDestroyed() === false;
   }
@@ -55,7 +59,7 @@ export class SettingsBoxHolder {
 
   /** Returns whether the box had focus. */
   private release(): boolean {
-    const hadFocus = this.isOpen && this.settingsBoxWindow?.window.isFocused() === true;
+    const hadFocus = this.hasFocus;
     this.settingsBoxWindow = null;
     return hadFocus;
   }

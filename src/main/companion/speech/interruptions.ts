@@ -41,8 +41,9 @@ export class Interruptions extends EventEmitter<{ stopping: []; escaped: [] }> {
   }
 
   handleEscape(): void {
-    const { settingsBox, drawings, openConversation } = this.parts;
-    settingsBox.closeSettingsBox();
+    const { settingsBox, overlayWindowManager, drawings, openConversation } = this.parts;
+    // A box with the focus hears the key itself, and stays open when it only ends an edit.
+    if (!overlayWindowManager.hasSettingsBoxFocus) settingsBox.closeSettingsBox();
     this.stopEverything('escape');
     drawings.clearDrawings();
     openConversation.exitOpenConversation();

@@ -50,7 +50,8 @@ export class Enrollment {
       });
       if (attempt === this.attempt) this.record(recorder);
       else recorder.cancel();
-    } catch {
+    } catch (error) {
+      console.warn('⚠️ Could not open the microphone for the voice print:', error);
       if (attempt === this.attempt) this.fail("Couldn't open the microphone. Check it's connected, then try again.");
     }
   }

@@ -29,7 +29,7 @@ export function TasksView({ companionState, tabs, dragHandle, onOpenMeeting, onO
         onOpenSettings={onOpenSettings}
         footerLeading={<AppVersion version={companionState.appVersion} />}
       >
-        <div className="min-h-0 flex-1 overflow-y-auto px-3 pb-3">
+        <div className="mx-3 min-h-0 flex-1 overflow-y-auto border-white/6 border-t py-3">
           <nav aria-label="Task ranges" className="flex flex-col gap-0.5">
             {rangeOrder.map((each) => (
               <RangeButton key={each} range={each} isSelected={each === range} onClick={() => setRange(each)} />

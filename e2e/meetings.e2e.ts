@@ -1,0 +1,125 @@
+import { readdirSync } from 'node:fs';
+import { hourMs } from '@common/durations';
+import { cloudMeetings } from '@dev/cloud/meetings/cloudMeetings';
+import { cloudTasks, makeTask } from '@dev/cloud/meetings/cloudTasks';
+import type { ReceivedUpload } from '@dev/cloud/meetings/receivedUpload';
+import { controlCenter, openControlCenter } from '@dev/harness/controlCenter';
+import type { RunningPavu } from '@dev/harness/runningPavu';
+import { expect, test } from './fixtures';
+
+const desktop = { isReducedMotion: true };
+/** The app asks after a meeting every five seconds. */
+const afterAPoll = { timeout: 30_000 };
+
+const notifications = async (pavu: RunningPavu) =>
+  (await pavu.process.control('record')).notifications.map(({ title, body }) => `${title}: ${body}`);
+
+const keptFiles = (pavu: RunningPavu) => readdirSync(pavu.profile.path('meeting-recordings'));
+
+async function soundOf(pavu: RunningPavu, upload: ReceivedUpload | undefined) {
+  const bytes = [...((await upload?.audio.bytes()) ?? [])];
+  return (await pavu.frame('audio')).evaluate(async (bytes) => {
+    const sound = await new OfflineAudioContext(1, 1, 16_000).decodeAudioData(Uint8Array.from(bytes).buffer);
+    const peak = sound.getChannelData(0).reduce((loudest, sample) => Math.max(loudest, sample), 0);
+    return { seconds: sound.duration, peak };
+  }, bytes);
+}
+
+test('a meeting is recorded, fails, is sent again from the local copy, and is announced and read', async ({
+  startPavu,
+  cloud,
+}) => {
+  test.slow();
+  const meetings = Object.assign(cloud.stateOf(cloudMeetings), { processingMs: 0 });
+  meetings.script.push({ failure: 'The service was busy.' });
+  const pavu = await startPavu({ desktop });
+
+  await pavu.send({ type: 'startMeetingNotes', title: 'Offsite' });
+  const pillClock = pavu.overlay.getByTitle('Taking meeting notes', { exact: true });
+  await expect(pillClock).toBeVisible();
+  await pavu.speak("The lake house is free that week. I'll book it tomorrow.");
+  await pavu.speak('Good. I can ask them about the bus.', 'system');
+  await expect(pillClock).not.toHaveText(/00:0[0-5]/);
+  await pavu.click(pavu.overlay.getByRole('button', { name: 'Stop meeting notes and summarize' }));
+
+  await expect
+    .poll(() => notifications(pavu), afterAPoll)
+    .toEqual(["Couldn't write up Offsite: The service was busy."]);
+  const [first] = meetings.uploads;
+  expect(first).toMatchObject({ title: 'Offsite', isSystemAudioCaptured: true, keepAudio: false });
+  expect(first?.micActivity).not.toEqual([]);
+  const { seconds, peak } = await soundOf(pavu, first);
+  expect(seconds).toBeGreaterThan(5);
+  expect(peak).toBeGreaterThan(0.05);
+  expect(keptFiles(pavu)).toHaveLength(2);
+
+  await pavu.process.control('clickNotification', "Couldn't write up Offsite");
+  const box = controlCenter(pavu);
+  await pavu.click(box.getByRole('button', { name: 'Try again' }));
+  await pavu.waitForLog('Pavu said: the notes for offsite are ready. you need to book the lake house.');
+  expect(await notifications(pavu)).toContain('Offsite notes are ready: 1 task for you: Book the lake house');
+  expect(await meetings.uploads[1]?.audio.bytes()).toEqual(await first?.audio.bytes());
+  expect(keptFiles(pavu)).toEqual([]);
+
+  await box.getByRole('navigation', { name: 'Meetings' }).getByRole('button', { name: 'Offsite' }).click();
+  await expect(box.getByRole('region', { name: 'Your tasks' })).toContainText('Book the lake house');
+  await box.getByRole('button', { name: 'Noor?' }).click();
+  await expect(box.getByRole('region', { name: "Others' tasks" })).toContainText('Waiting on Noor: Get a price');
+  await box.getByRole('button', { name: 'View transcript' }).click();
+  await expect(box.getByRole('region', { name: 'Transcript' }).getByRole('listitem')).toHaveText([
+    /You: The lake house is free that week, Noor. I'll book it tomorrow.$/,
+    /Noor: Good./,
+  ]);
+});
+
+test('a task is added by voice, edited in its row and completed; a cloud failure shows as one', async ({
+  startPavu,
+  cloud,
+}) => {
+  const list = Object.assign(cloud.stateOf(cloudTasks), { tasks: [] });
+  const pavu = await startPavu({ desktop });
+  await pavu.ask('remind me to water the plants');
+
+  const box = await openControlCenter(pavu, 'Tasks');
+  const row = box.getByRole('listitem');
+  const titleField = row.getByRole('textbox');
+  await row.getByRole('button', { name: 'Water the plants' }).click();
+  await titleField.fill('Never mind');
+  await titleField.press('Escape');
+  await row.getByRole('button', { name: 'Water the plants' }).click();
+  await titleField.fill('Water the ferns');
+  await titleField.press('Enter');
+  await row.getByRole('button', { name: 'Add date' }).click();
+  await row.getByRole('button', { name: 'Today' }).click();
+  await box.getByRole('region', { name: 'Today' }).getByRole('checkbox').click();
+  await expect(box.getByText('Nothing due today.')).toBeVisible();
+  expect(list.tasks).toMatchObject([{ title: 'Water the ferns', status: 'done', source: 'voice' }]);
+  expect(cloud.traffic.received('PATCH /tasks/*')).toHaveLength(3);
+
+  const addField = box.getByRole('textbox', { name: 'Add a task' });
+  await addField.fill('x'.repeat(501));
+  await addField.press('Enter');
+  await expect(box.getByRole('alert')).toContainText('too long');
+  await expect(addField).toHaveValue('x'.repeat(501));
+
+  cloud.traffic.cutOff('GET /tasks');
+  await box.getByRole('button', { name: 'Overdue' }).click();
+  await expect(box.getByRole('main').getByRole('status')).toHaveText("Couldn't reach Pavu Cloud.");
+
+  await pavu.display().keyboard.press('Escape');
+  await expect(box).toBeHidden();
+});
+
+test('a reminder fires once, also when it fell due during sleep', async ({ startPavu, cloud }) => {
+  const { tasks } = cloud.stateOf(cloudTasks);
+  const pavu = await startPavu({ desktop });
+  await pavu.send({ type: 'addTask', title: 'Stretch', remindAt: new Date(Date.now() + 1000).toISOString() });
+  await pavu.waitForLog("Pavu said: it's time to stretch.");
+
+  tasks.push(makeTask({ title: 'Feed the cat', remindAt: new Date(Date.now() - hourMs).toISOString() }));
+  await pavu.process.control('emitPowerEvent', 'resume');
+  await pavu.process.control('emitPowerEvent', 'unlock-screen');
+  await pavu.waitForLog("Pavu said: it's time to feed the cat.");
+  expect(await notifications(pavu)).toEqual(['Stretch: Reminder', 'Feed the cat: Reminder']);
+  expect(cloud.traffic.received('PATCH /tasks/*')).toHaveLength(2);
+});

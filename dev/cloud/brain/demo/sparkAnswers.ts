@@ -17,7 +17,7 @@ export const sparkAnswers: ScriptedAnswer[] = [
   { when: (ask) => isSpark(ask) && ask.userText.includes("Prepare the user's brief"), rounds: sampleBrief },
   { when: isSpark, rounds: sampleSpark },
   { when: /^\(your spark/, rounds: [tellNews] },
-  { when: sendPattern, rounds: useTool(sendSpark, 'a spark is on it.') },
+  { when: sendPattern, rounds: useTool(sendSpark) },
   { when: /\bbrief me\b/i, rounds: useTool(toolCall('start_daily_brief'), "i'm pulling it together.") },
   {
     when: replyPattern,
@@ -32,7 +32,7 @@ export const sparkAnswers: ScriptedAnswer[] = [
 ];
 
 /** A refusal is passed on in its own first sentence. */
-function useTool(call: ReplyScript, confirmation: string): ReplyScript[] {
+function useTool(call: ReplyScript, confirmation: BrainReply = []): ReplyScript[] {
   return [
     call,
     ({ toolResults: [result] }) => (result?.isError ? result.text.replace(/\. .*/s, '.').toLowerCase() : confirmation),
@@ -41,7 +41,7 @@ function useTool(call: ReplyScript, confirmation: string): ReplyScript[] {
 
 function sendSpark({ userText }: BrainAsk): BrainReply {
   const task = capitalize(sendPattern.exec(userText)?.[1] ?? userText);
-  return toolCall('start_background_agent', { title: truncate(task, titleLength), task });
+  return ['a spark is on it.', toolCall('start_background_agent', { title: truncate(task, titleLength), task })];
 }
 
 function stopSparks({ userText }: BrainAsk): BrainReply {

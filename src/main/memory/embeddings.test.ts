@@ -26,4 +26,11 @@ it('asks the audio page only while it is on, and gives up on a late or failed an
   const failed = embedTexts(['failed'], 'query', 100);
   audio.emit({ type: 'embeddingResult', requestId: lastRequestId(), embeddings: null, error: 'no model' });
   expect(await failed).toBeNull();
+
+  const answerLast = () => audio.emit({ type: 'embeddingResult', requestId: lastRequestId(), embeddings: [unaligned] });
+  expect(await embedTexts(['does not wait for the new load'], 'query', 100)).toBeNull();
+  answerLast();
+  const recovered = embedTexts(['waits again'], 'query', 100);
+  answerLast();
+  expect(await recovered).toHaveLength(1);
 });

@@ -3,13 +3,14 @@ import { hourMs } from '@common/durations';
 import { cloudMeetings } from '@dev/cloud/meetings/cloudMeetings';
 import { cloudTasks, makeTask } from '@dev/cloud/meetings/cloudTasks';
 import type { ReceivedUpload } from '@dev/cloud/meetings/receivedUpload';
-import { controlCenter, openControlCenter } from '@dev/harness/controlCenter';
+import { voiceProfile } from '@dev/cloud/meetings/voiceProfile';
+import { controlCenter, openControlCenter, openSettingsSection } from '@dev/harness/controlCenter';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { expect, test } from './fixtures';
 
 const desktop = { isReducedMotion: true };
-/** The app asks after a meeting every five seconds. */
-const afterAPoll = { timeout: 30_000 };
+/** The app asks after a meeting every five seconds, and a voice print takes fifteen. */
+const unhurried = { timeout: 30_000 };
 
 const notifications = async (pavu: RunningPavu) =>
   (await pavu.process.control('record')).notifications.map(({ title, body }) => `${title}: ${body}`);
@@ -42,9 +43,7 @@ test('a meeting is recorded, fails, is sent again from the local copy, and is an
   await expect(pillClock).not.toHaveText(/00:0[0-5]/);
   await pavu.click(pavu.overlay.getByRole('button', { name: 'Stop meeting notes and summarize' }));
 
-  await expect
-    .poll(() => notifications(pavu), afterAPoll)
-    .toEqual(["Couldn't write up Offsite: The service was busy."]);
+  await expect.poll(() => notifications(pavu), unhurried).toEqual(["Couldn't write up Offsite: The service was busy."]);
   const [first] = meetings.uploads;
   expect(first).toMatchObject({ title: 'Offsite', isSystemAudioCaptured: true, keepAudio: false });
   expect(first?.micActivity).not.toEqual([]);
@@ -122,4 +121,22 @@ test('a reminder fires once, also when it fell due during sleep', async ({ start
   await pavu.waitForLog("Pavu said: it's time to feed the cat.");
   expect(await notifications(pavu)).toEqual(['Stretch: Reminder', 'Feed the cat: Reminder']);
   expect(cloud.traffic.received('PATCH /tasks/*')).toHaveLength(2);
+});
+
+test('the voice print is recorded in the settings, saved and deleted', async ({ startPavu, cloud }) => {
+  const pavu = await startPavu({ desktop });
+  const box = await openSettingsSection(pavu, 'Meetings');
+  const press = (name: string) => box.getByRole('button', { name, exact: true }).click(unhurried);
+  await press('Teach Pavu your voice');
+  await press('Record');
+  await pavu.speak('Hi Pavu, this is my voice.');
+  await press('Done');
+  await expect(box.getByText("Got it. Pavu will know it's you in meetings.")).toBeVisible();
+  expect(cloud.stateOf(voiceProfile).isEnrolled).toBe(true);
+
+  await openSettingsSection(pavu, 'Account');
+  await openSettingsSection(pavu, 'Meetings');
+  await press('Delete voice');
+  await press('Delete it?');
+  await expect(box.getByRole('button', { name: 'Teach Pavu your voice' })).toBeVisible();
 });

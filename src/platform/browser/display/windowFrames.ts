@@ -15,7 +15,8 @@ function open(view: WindowView): Shown {
     name: view.name,
     title: view.title,
     src: view.url,
-    allow: 'microphone; autoplay; clipboard-write',
+    // A page loaded from a file has no origin that could be named.
+    allow: 'microphone *; autoplay *; clipboard-write *',
   });
   const holder = make('div', { className: 'window' }, frame);
   if (view.hasTitleBar) {

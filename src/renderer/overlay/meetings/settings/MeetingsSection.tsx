@@ -24,7 +24,7 @@ export function MeetingsSection({ companionState }: SectionProps) {
         />
       </SettingCard>
       <VoiceProfileGroup companionState={companionState} />
-      <p className="mt-6 border-white/6 border-t pt-4 text-[12px] text-pavu-text-secondary leading-[18px]">
+      <p className="mt-6 border-white/6 border-t pt-4 text-balance text-[12px] text-pavu-text-secondary leading-[18px]">
         Let people know when you're taking notes. Pavu only records when you start it, and stops when you do.
       </p>
     </>

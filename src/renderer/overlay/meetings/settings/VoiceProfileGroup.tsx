@@ -29,7 +29,7 @@ export function VoiceProfileGroup({ companionState: { meetings, selectedMicropho
           <ProfileRow profile={meetings.voiceProfile} onEnroll={() => setIsEnrolling(true)} />
         )}
       </GlassCard>
-      <p className="relative mt-2 text-[12px] text-pavu-text-tertiary leading-[18px]">
+      <p className="relative mt-2 text-balance text-[12px] text-pavu-text-tertiary leading-[18px]">
         Only your own voice is saved, as a voice print on your Pavu account. Without one, Pavu goes by your microphone.
       </p>
     </section>

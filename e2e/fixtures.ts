@@ -1,4 +1,5 @@
 import { writeFileSync } from 'node:fs';
+import type { CloudWay } from '@dev/cloud/frame/cloudStore';
 import { type StandInCloud, startStandInCloud } from '@dev/cloud/standInCloud';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { type PavuOptions, runPavu } from '@dev/harness/startPavu';
@@ -7,6 +8,7 @@ import { test as base, expect } from '@playwright/test';
 interface Fixtures {
   /** For every test of a file or group: `test.use({ pavuOptions: { isFresh: true } })`. */
   pavuOptions: PavuOptions;
+  cloudWay: CloudWay;
   cloud: StandInCloud;
   /** Starts the app when the test says so, for one that first prepares the cloud. */
   startPavu(options?: PavuOptions): Promise<RunningPavu>;
@@ -20,9 +22,10 @@ const framesPerSecond = 20;
 export const test = base.extend<Fixtures>({
   pavuOptions: [{}, { option: true }],
 
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern.
-  async cloud({}, use) {
-    const cloud = await startStandInCloud({ way: 'demo' });
+  cloudWay: ['demo', { option: true }],
+
+  async cloud({ cloudWay }, use) {
+    const cloud = await startStandInCloud({ way: cloudWay });
     await use(cloud);
     await cloud.close();
   },

@@ -161,14 +161,7 @@ test('a meeting is recorded as a WebM file that decodes, with both sides in it',
   expect(Math.min(sound.myPeak, sound.theirPeak)).toBeGreaterThan(0.2);
 });
 
-const personalTest = test.extend({
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads a fixture's needs from this pattern.
-  async cloud({}, use) {
-    const cloud = await startStandInCloud({ way: 'personal' });
-    await use(cloud);
-    await cloud.close();
-  },
-});
+const personalTest = test.extend({ cloudWay: 'personal' });
 
 personalTest('with an own key and no service, Pavu hears and speaks on this machine', async ({ startPavu }) => {
   const vendor = await startStandInCloud({ way: 'demo' });

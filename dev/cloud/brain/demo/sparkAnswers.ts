@@ -17,6 +17,10 @@ export const sparkAnswers: ScriptedAnswer[] = [
   { when: (ask) => isSpark(ask) && ask.userText.includes("Prepare the user's brief"), rounds: sampleBrief },
   { when: isSpark, rounds: sampleSpark },
   { when: /^\(your spark/, rounds: [tellNews] },
+  {
+    when: ({ context }) => context.includes("the tour's sparks step"),
+    rounds: useTool(sendSpark, 'a spark is on it.'),
+  },
   { when: sendPattern, rounds: useTool(sendSpark) },
   { when: /\bbrief me\b/i, rounds: useTool(toolCall('start_daily_brief'), "i'm pulling it together.") },
   {

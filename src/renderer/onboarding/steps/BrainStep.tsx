@@ -21,13 +21,14 @@ const prefer = (brainId: BrainId) => sendAction({ type: 'setPreferredBrain', bra
 export function BrainStep({ companionState: { brain } }: { companionState: CompanionState }) {
   const provider = apiKeyProviderForBrain[brain.preferredBrainId];
   return (
-    <div className="flex flex-col items-center">
+    // At full height, so that the heading stays where it is when the key's card unfolds.
+    <div className="flex h-full flex-col items-center pt-3">
       <StepHeading
         eyebrow="Intelligence"
         title="Choose Pavu's brain"
         subtitle="Pavu is the presence on your screen. The thinking comes from Pavu Cloud, or from your own Anthropic or OpenAI key."
       />
-      <div className="mt-6 flex gap-4">
+      <div className="mt-5 flex items-start gap-4">
         <BrainChoiceCard
           glyph={CloudIcon}
           title="Pavu Cloud"
@@ -56,7 +57,7 @@ export function BrainStep({ companionState: { brain } }: { companionState: Compa
           )}
         </BrainChoiceCard>
       </div>
-      <p className="mt-4 flex h-[18px] items-center gap-2 text-[12px] text-pavu-text-tertiary">
+      <p className="mt-4 flex h-[18px] shrink-0 items-center gap-2 text-[12px] text-pavu-text-tertiary">
         {provider && (
           <>
             <ShieldIcon className="text-pavu-success" />
@@ -82,7 +83,7 @@ function BrainChoiceCard({ glyph: Glyph, title, description, isSelected, onSelec
   return (
     <div
       className={clsx(
-        'relative w-[330px] rounded-3xl border p-5 transition duration-200',
+        'relative min-h-44 w-[330px] rounded-3xl border p-5 transition duration-200',
         isSelected
           ? 'border-pavu-indigo/70 bg-pavu-indigo/10 shadow-[0_0_44px_-12px_rgb(91_124_255/0.6)]'
           : 'border-pavu-border bg-white/3 hover:border-pavu-border-strong hover:bg-white/6',
@@ -114,7 +115,7 @@ function BrainChoiceCard({ glyph: Glyph, title, description, isSelected, onSelec
         </span>
       </div>
       <h2 className="mt-3 font-semibold text-[16px]">{title}</h2>
-      <p className="mt-1 text-[12px] text-pavu-text-secondary leading-[18px]">{description}</p>
+      <p className="mt-1 text-pretty text-[12px] text-pavu-text-secondary leading-[18px]">{description}</p>
       {children && <div className="relative mt-3.5 flex flex-col gap-2.5">{children}</div>}
     </div>
   );

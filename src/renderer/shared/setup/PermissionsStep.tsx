@@ -30,7 +30,7 @@ export function PermissionsStep({ companionState }: { companionState: CompanionS
   const { title, text } = allPermissionsGranted ? introductions.granted : asking;
 
   return (
-    <div className="@container w-full max-w-[760px]">
+    <div className="@container w-full text-pretty max-w-[760px]">
       <div className="flex items-center gap-5 @2xl:gap-10">
         <div className="w-60 shrink-0 @2xl:w-[300px]">
           <Eyebrow>Permissions</Eyebrow>

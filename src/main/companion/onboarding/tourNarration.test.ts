@@ -1,0 +1,69 @@
+import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { expect, it, onTestFinished, vi } from 'vitest';
+
+const text = 'look at what the orb is going to do right here.';
+
+/** With one line queued, whose two cues come 2.8 s into it. */
+async function narrating() {
+  const { companion, audio, spoken, finishSpeaking } = await companionUnderTest();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const line = { demo: vi.spyOn(companion.tourDemos, 'playTourDemo'), change: vi.fn(), onSpoken: vi.fn() };
+  const cues = (['pulse', line.change] as const).map((action) => ({ action, at: 'right here' }));
+  companion.tourNarration.queueTourLine({ text, cues, onSpoken: line.onSpoken });
+
+  async function startSounding(): Promise<void> {
+    await vi.advanceTimersByTimeAsync(1100);
+    const utteranceId = audio.commandsOf('enqueueSpeech')[0]?.utteranceId ?? Number.NaN;
+    companion.speechOutput.emit('utteranceStarted', utteranceId, text.length, null);
+  }
+  const calls = () => Object.values(line).map((spy) => spy.mock.calls.length);
+  return { companion, spoken, finishSpeaking, startSounding, calls };
+}
+
+it('holds a line back until Pavu has been quiet, then fires its cues at their words', async () => {
+  const { companion, spoken, finishSpeaking, startSounding, calls } = await narrating();
+  companion.speaker.speakStandalone('busy.');
+  await vi.advanceTimersByTimeAsync(3000);
+  finishSpeaking();
+  await vi.advanceTimersByTimeAsync(900);
+  expect(spoken()).toEqual(['busy.']);
+
+  await startSounding();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(calls(), 'the audio of an earlier utterance').toEqual([0, 0, 0]);
+  companion.speechOutput.emit('utteranceStarted', companion.speechOutput.nextUtteranceIdToQueue - 1, text.length, null);
+  await vi.advanceTimersByTimeAsync(2700);
+  expect(calls()).toEqual([0, 0, 0]);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(calls()).toEqual([1, 1, 0]);
+  finishSpeaking();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(calls()).toEqual([1, 1, 1]);
+});
+
+it('drops the demonstration of a line that the user cuts off, and keeps its progress', async () => {
+  const { companion, startSounding, calls } = await narrating();
+  await startSounding();
+  companion.interruptions.stopEverything('new-question');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(calls()).toEqual([0, 1, 1]);
+});
+
+it('never reports a line that the tour silenced', async () => {
+  const { companion, startSounding, calls } = await narrating();
+  await startSounding();
+  companion.tourNarration.silenceTour();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(calls()).toEqual([0, 1, 0]);
+  expect(companion.getState()).toMatchObject({ voiceState: 'idle', captionText: '' });
+});
+
+it('gives up on a voice that never starts', async () => {
+  const { companion, calls } = await narrating();
+  companion.speechOutput.setMuted(true);
+  await vi.advanceTimersByTimeAsync(5900);
+  expect(calls()).toEqual([0, 0, 0]);
+  await vi.advanceTimersByTimeAsync(1400);
+  expect(calls()).toEqual([1, 1, 1]);
+});

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest';
+import { wordsFor } from './guideWords';
+
+it.each([
+  ['darwin', 'ask', 0, /Control \+ Option\.$/, 'Allow'],
+  ['darwin', 'waiting', 1, /macOS prompt/, 'Allow'],
+  ['darwin', 'ask', 1, /^macOS said no earlier/, 'Open'],
+  ['win32', 'ask', 0, /Ctrl \+ Alt\.$/, 'Allow'],
+  ['win32', 'ask', 1, /^In the Settings page/, 'Open again'],
+  ['win32', 'waiting', 1, /^In the Settings page/, 'Open again'],
+] as const)(
+  'asks for the microphone on %s in phase %s after %i presses',
+  (platform, phase, attempts, words, button) => {
+    const subtitle = expect.stringMatching(words);
+    expect(wordsFor('microphone', { phase, attempts }, platform)).toMatchObject({ subtitle, button });
+  },
+);

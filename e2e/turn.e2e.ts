@@ -8,6 +8,7 @@ import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import type { StandInCloud } from '@dev/cloud/standInCloud';
 import { Loudspeaker } from '@dev/harness/loudspeaker';
 import { drawPortal } from '@dev/harness/portalGesture';
+import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { waitFor } from '@dev/harness/waitFor';
 import { expect, test } from './fixtures';
@@ -174,20 +175,20 @@ test('a brain that is busy or breaks off is apologised for, and the next turn wo
   await expect.poll(() => voicedText(cloud)).toContain('any time.');
 });
 
-test('when the network goes during a question Pavu says so, and answers once it is back', async ({ pavu, cloud }) => {
-  const { received } = cloud.stateOf(recognizer);
-  let comeBackOnline = () => {};
-  const turn = await pavu.turnStartedBy(() =>
-    say(pavu, cloud, 'What is a pike?', async () => {
-      await waitFor('the recognizer', () => received.length > 0);
-      comeBackOnline = cloud.traffic.cutOff('* *');
-    }),
-  );
-  expect(turn).toMatchObject({ outcome: 'failed', failure: 'unreachable', pavuText: unreachableLine });
-  // The line goes to the on-device voice, whose weights a test machine need not have.
-  await pavu.waitForLog('Loading Pavu voice');
+test('offline, this machine hears the question and speaks the apology, until the network is back', async ({
+  pavu,
+  cloud,
+}) => {
+  const models = await replaceModels(pavu, { transcript: 'What is a pike?' });
+  const spokenHere = async () => (await models.synthesized()).join(' ');
+  const comeBackOnline = cloud.traffic.cutOff('* *');
+  const turn = await askAloud(pavu, cloud, 'What is a pike?');
+  expect(turn).toMatchObject({ userText: 'What is a pike?', outcome: 'failed', failure: 'unreachable' });
   await expect(pavu.overlay.getByText(unreachableLine)).toBeVisible();
+  await expect.poll(spokenHere).toBe(unreachableLine);
 
   comeBackOnline();
-  expect(await askAloud(pavu, cloud, 'Thank you.')).toMatchObject({ outcome: 'answered', pavuText: 'any time.' });
+  expect(await askAloud(pavu, cloud, 'Thank you.')).toMatchObject({ outcome: 'answered' });
+  // The cloud's voice may still be resting after its failure.
+  await expect.poll(async () => (await spokenHere()) + voicedText(cloud)).toContain('any time.');
 });

@@ -29,7 +29,15 @@ export class EarlyTurn {
 
   constructor(
     private readonly parts: CompanionParts<
-      'store' | 'speechOutput' | 'latencyTracer' | 'brainSettings' | 'turns' | 'turnMemory' | 'interruptions' | 'lasso'
+      | 'store'
+      | 'speechOutput'
+      | 'latencyTracer'
+      | 'brainSettings'
+      | 'turns'
+      | 'turnMemory'
+      | 'interruptions'
+      | 'lasso'
+      | 'screenContext'
     >,
   ) {}
 
@@ -109,9 +117,11 @@ export class EarlyTurn {
   }
 
   private dropEarlyTurn(reason: string): void {
+    const { turns, screenContext, interruptions } = this.parts;
     console.log(`🏃 Early turn dropped: ${reason}`);
+    if (this.attempt && turns.lastActedAt < this.attempt.startedAt) screenContext.putEarlyScreenCaptureBack();
     this.attempt = null;
-    this.parts.interruptions.stopEverything('new-question');
+    interruptions.stopEverything('new-question');
   }
 
   private reasonToWait(text: string, isStopDeferred: boolean): string | null {

@@ -35,6 +35,17 @@ describe('an early turn', () => {
     expect(answered).toMatchObject({ turnId: dropped?.turnId, outcome: 'answered', pavuText: 'the second answer.' });
   });
 
+  it.each([
+    { hasActed: false, captureCount: 1 },
+    { hasActed: true, captureCount: 2 },
+  ])('passes the screenshot of the press on unless it has acted ($hasActed)', async ({ hasActed, captureCount }) => {
+    const { companion, cloud, keys, turnsEnded } = await answeringEarly();
+    companion.turns.setActing(hasActed);
+    keys.release(`${question} eating`);
+    await turnsEnded(2);
+    expect(cloud.fake.displays.capture).toHaveBeenCalledTimes(captureCount);
+  });
+
   it.each(['more words come', 'the microphone fails'])('is dropped when %s', async (what) => {
     const { keys, audio, voiceControls, companion } = await answeringEarly();
     if (what === 'more words come') keys.say(`${question} and`);

@@ -16,7 +16,7 @@ const screenMapWaitMs = 1200;
 /** The screenshots and the screen map that a turn and its tools work from. Every list has the pointer's display first. */
 export class ScreenContext {
   private latestScreenCaptures: ScreenCapture[] = [];
-  private earlyScreenCapture: { startedAt: number; captures: Promise<ScreenCapture[]> } | null = null;
+  private earlyScreenCapture: { startedAt: number; captures: Promise<ScreenCapture[]>; isTaken: boolean } | null = null;
   private earlyFrontApp: { startedAt: number; name: Promise<string | null> } | null = null;
   private screenMapRead: { capture: ScreenCapture; screenMap: Promise<ScreenMap | null> } | null = null;
   /** A stopped turn's capture may arrive after its successor's, and must not take its place. */
@@ -32,7 +32,7 @@ export class ScreenContext {
   startEarlyScreenCapture(): void {
     // After a failure the turn captures again, and reports what goes wrong then.
     const captures = captureAllScreensAsJPEG().catch(() => []);
-    this.earlyScreenCapture = { startedAt: Date.now(), captures };
+    this.earlyScreenCapture = { startedAt: Date.now(), captures, isTaken: false };
     void captures.then(async ([first]) => {
       if (first && (await this.startScreenMapRead(first))) freeRegionOf(first);
     });
@@ -51,10 +51,15 @@ export class ScreenContext {
 
   async takeScreenCapturesForTurn(): Promise<ScreenCapture[]> {
     const early = this.earlyScreenCapture;
-    this.earlyScreenCapture = null;
-    const isFresh = early && Date.now() - early.startedAt < earlyCaptureMaximumAgeMs;
-    const captures = isFresh ? await this.adopt(early.captures) : [];
+    const isUsable = early && !early.isTaken && Date.now() - early.startedAt < earlyCaptureMaximumAgeMs;
+    if (early) early.isTaken = true;
+    const captures = isUsable ? await this.adopt(early.captures) : [];
     return captures.length > 0 ? captures : this.refreshScreenCaptures();
+  }
+
+  /** For the turn that takes a dropped one's place, which would otherwise wait for a new screen map. */
+  putEarlyScreenCaptureBack(): void {
+    if (this.earlyScreenCapture) this.earlyScreenCapture.isTaken = false;
   }
 
   refreshScreenCaptures(): Promise<ScreenCapture[]> {

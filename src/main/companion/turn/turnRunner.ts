@@ -22,6 +22,8 @@ interface TurnEvents {
 /** Runs the turns with the brain, one at a time. A turn touches what is shared only while it is the current one. */
 export class TurnRunner extends EventEmitter<TurnEvents> {
   lastTurnFinishedAt = Date.now();
+  /** When Pavu last began to click, type or otherwise change what is on screen. */
+  lastActedAt = 0;
   private currentTurn: TurnRecord | null = null;
   private isActing = false;
   private lastReply = '';
@@ -93,6 +95,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
     // A tool that outlives its stopped turn has nobody to turn this off again.
     const actingTurn = isActing ? this.currentTurn : null;
     this.isActing = actingTurn !== null;
+    if (isActing) this.lastActedAt = Date.now();
     if (actingTurn) actingTurn.hasActed = true;
     else this.parts.overlayWindowManager.endSyntheticInput();
     this.parts.activity.recomputeVoiceState();

@@ -1,5 +1,6 @@
 import { brainRoutes } from './brain/brainRoutes';
 import { configurationRoutes } from './configuration';
+import { deskRoutes } from './desk/deskRoutes';
 import type { RouteGroup } from './frame/routeGroup';
 import { integrationRoutes } from './integrations/integrationRoutes';
 import { meetingRoutes } from './meetings/meetingRoutes';
@@ -39,4 +40,7 @@ export const routeGroups: RouteGroup[] = [
   meetingRoutes,
   taskRoutes,
   voiceProfileRoutes,
+
+  // Desk
+  deskRoutes,
 ];

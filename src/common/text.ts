@@ -8,6 +8,10 @@ export function truncate(text: string, maximumLength: number): string {
   return text.length > maximumLength ? `${text.slice(0, maximumLength - 1)}…` : text;
 }
 
+export function firstLine(text: string): string {
+  return text.replace(/\n.*/s, '').trim();
+}
+
 export function capitalize(text: string): string {
   return text.charAt(0).toUpperCase() + text.slice(1);
 }

@@ -51,6 +51,9 @@ export const idleDeskLiveState: DeskLiveState = {
   page: false,
 };
 
+/** The size of the Desk's browser, unless a frame says otherwise. */
+export const deskFrameSize = { width: 1280, height: 800 };
+
 export interface DeskFrame {
   /** A JPEG data URL. */
   src: string;

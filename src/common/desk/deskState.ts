@@ -41,6 +41,11 @@ export const deskOverviewSchema = z.object({
 });
 export type DeskOverview = z.infer<typeof deskOverviewSchema>;
 
+/** The sites that the Desk can still use as the user. */
+export function signedInDomains(overview: Pick<DeskOverview, 'sites'> | null): string[] {
+  return overview?.sites.filter(({ isForgetting }) => !isForgetting).map(({ domain }) => domain) ?? [];
+}
+
 export interface DeskState {
   isAvailable: boolean;
   overview: DeskOverview | null;

@@ -43,6 +43,10 @@ export function isOpenTask(task: DeskTask): boolean {
   return openTaskStatuses.has(task.status);
 }
 
+export function isWatchCheck(task: DeskTask): boolean {
+  return task.kind === 'watch';
+}
+
 export interface DeskTaskOptions {
   placeId?: string;
   followUpOf?: string;

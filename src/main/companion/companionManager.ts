@@ -3,6 +3,7 @@ import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import type { UpdateStatus } from '@common/shell/updateStatus';
 import { PavuAgent } from '@main/brain/pavuAgent';
+import { DeskManager } from '@main/desk/deskManager';
 import { MeetingsManager } from '@main/meetings/meetingsManager';
 import { ReminderScheduler } from '@main/meetings/reminderScheduler';
 import { DreamScheduler } from '@main/memory/dreaming/dreamScheduler';
@@ -33,6 +34,7 @@ import { SpeechOutput } from '@main/voice/speech/speechOutput';
 import { WhisperManager } from '@main/whisper/whisperManager';
 import { Announcer } from './announcements/announcer';
 import { CompanionStateStore } from './companionStateStore';
+import { wireDesk } from './desk/deskWiring';
 import { EarlyTurn } from './hearing/earlyTurn';
 import { HandsFree } from './hearing/handsFree';
 import { HeardRouter } from './hearing/heardRouter';
@@ -143,6 +145,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly agent: PavuAgent = new PavuAgent(this.toolkit, connectedAppsSource);
 
   readonly placesManager = new PlacesManager();
+  readonly deskManager = new DeskManager();
 
   readonly meetingsManager: MeetingsManager = new MeetingsManager(meetingsHostOf(this));
   readonly reminderScheduler: ReminderScheduler = new ReminderScheduler(reminderHostOf(this));
@@ -179,6 +182,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
     wireMeetings(this);
     wirePlaces(this);
     wireConnectedApps(this);
+    wireDesk(this);
     wireSparks(this);
     wireWhisper(this);
     wirePermissionGuide(this);

@@ -1,4 +1,5 @@
 import type { ScriptedAnswer } from '../scriptedAnswer';
+import { deskAnswers } from './deskAnswers';
 import { drawingAnswers } from './drawingAnswers';
 import { pointAtSomething, smallTalk } from './everydayAnswers';
 import { meetingAnswers } from './meetingAnswers';
@@ -12,6 +13,7 @@ export const demoAnswers: ScriptedAnswer[] = [
   ...whisperAnswers,
   ...sparkAnswers,
   ...meetingAnswers,
+  ...deskAnswers,
   ...memoryAnswers,
   ...placeAnswers,
   ...drawingAnswers,

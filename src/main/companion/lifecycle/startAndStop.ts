@@ -44,6 +44,7 @@ export function stopCompanion(companion: CompanionManager): void {
   companion.overlayWindowManager.hideOverlay();
 
   companion.placesManager.dispose();
+  companion.deskManager.dispose();
   integrationManager.cancelConnect();
   companion.openConversation.stop();
   companion.reminderScheduler.stop();

@@ -4,6 +4,7 @@ import { runPlaceTool } from '@main/memory/places/tools/runPlaceTool';
 import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
+import { giveToDesk } from '../desk/giveToDesk';
 import { prepareIntegrationCall } from '../places/connectedApps';
 import { refineTarget } from '../screen/refineTarget';
 import { sparkHandOffs } from '../sparks/sparkHandOffs';
@@ -41,7 +42,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
 
     runWhisperTool: (call) => companion.whisperControls.runWhisperTool(call),
 
-    giveToDesk: () => toolError('The Desk is not available.'),
+    giveToDesk: (job) => giveToDesk(companion, job),
 
     ...sparkHandOffs(companion),
   };

@@ -1,4 +1,5 @@
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
+import { formatDeskBlock } from '@main/desk/deskBlock';
 import { formatPlacesBlock } from '@main/memory/places/placesBlock';
 import { freeRegionOf } from '@main/screen/capture/freeRegionOf';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
@@ -106,7 +107,7 @@ export class TurnContext {
     return {
       sparksContext: agentManager.isEnabled ? formatSparksBlock(agentManager.reader.getSparkBriefings()) : '',
       placesContext: this.parts.account.isSignedIn ? formatPlacesBlock(this.parts.placesManager.places) : '',
-      deskContext: '',
+      deskContext: formatDeskBlock(this.parts.store.getState().desk),
       callContext: this.parts.whisperManager.contextBlock(),
     };
   }

@@ -32,13 +32,27 @@ export async function cloudWrite(apiPath: string, options: CloudRequestOptions):
   await response.body?.cancel();
 }
 
-async function cloudResponse(apiPath: string, options: CloudRequestOptions): Promise<Response> {
+/** The raw body of an answer that is a file or a picture. */
+export async function cloudDownload(
+  apiPath: string,
+  options: CloudRequestOptions = {},
+): Promise<{ data: Buffer; mime: string }> {
+  const response = await cloudResponse(apiPath, options, '*/*');
+  const mime = response.headers.get('content-type') ?? 'application/octet-stream';
+  return { data: Buffer.from(await response.arrayBuffer()), mime };
+}
+
+async function cloudResponse(
+  apiPath: string,
+  options: CloudRequestOptions,
+  accept = 'application/json',
+): Promise<Response> {
   const { method = 'GET', query = {}, body, timeoutMs = defaultTimeoutMs, signal } = options;
   const isRaw = body instanceof FormData || body instanceof Blob;
   const isJson = body !== undefined && !isRaw;
   const response = await accountService.authorizedFetch(apiPath + queryText(query), {
     method,
-    headers: { accept: 'application/json', ...(isJson && { 'content-type': 'application/json' }) },
+    headers: { accept, ...(isJson && { 'content-type': 'application/json' }) },
     body: isRaw ? body : JSON.stringify(body),
     signal: timeoutSignal(timeoutMs, signal),
   });

@@ -4,6 +4,7 @@ import { companionCalls } from '@main/companion/companionRequests';
 import { permissionGuideCalls } from '@main/companion/onboarding/onboardingRequests';
 import { sparkPageCalls } from '@main/companion/sparks/pageRequests';
 import { whisperCalls } from '@main/companion/whisper/whisperRequests';
+import { deskCalls } from '@main/desk/deskCalls';
 import { meetingsCalls } from '@main/meetings/meetingsRequests';
 import { memoryPageCalls } from '@main/memory/memoryPageCalls';
 import { placeCalls } from '@main/memory/places/placeCalls';
@@ -21,6 +22,7 @@ export function registerIpcHandlers(appWindows: AppWindows): void {
   const calls: Partial<PageCalls> = {
     ...shellCalls(appWindows),
     ...placeCalls(appWindows.companionManager.placesManager),
+    ...deskCalls(appWindows.companionManager.deskManager),
     ...meetingsCalls(appWindows.companionManager.meetingsManager),
     ...companionCalls(appWindows.companionManager),
     ...sparkPageCalls(appWindows.companionManager),

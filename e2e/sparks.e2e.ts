@@ -10,6 +10,7 @@ import { addAppAccount, connectedApps } from '@dev/cloud/integrations/connectedA
 import { phone } from '@dev/cloud/phoneRelay';
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import type { StandInCloud } from '@dev/cloud/standInCloud';
+import { openControlCenter } from '@dev/harness/controlCenter';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { waitFor } from '@dev/harness/waitFor';
 import { expect, test } from './fixtures';
@@ -37,7 +38,11 @@ function processesWith(marker: string): string[] {
   return spawnSync('pgrep', ['-f', marker], { encoding: 'utf8' }).stdout.match(/\d+/g) ?? [];
 }
 
-test('a spark sent by voice works, asks, is answered, and is announced with its card', async ({ pavu, cloud }) => {
+test('a spark sent by voice works, asks, is answered in its chat, and is announced with its card', async ({
+  startPavu,
+  cloud,
+}) => {
+  const pavu = await startPavu({ desktop: { isReducedMotion: true } });
   const brain = cloud.stateOf(standInBrain);
   expect(await pavu.ask('send a spark to compare standing desks')).toMatchObject({ pavuText: 'a spark is on it.' });
 
@@ -49,7 +54,16 @@ test('a spark sent by voice works, asks, is answered, and is announced with its 
   await expect.poll(() => voiced(cloud)).toContain('what matters more to you');
   expect(brain.asked.at(-1)?.context).toMatch(/<sparks>\nwaiting on the user:/);
 
-  await pavu.send({ type: 'sendAgentMessage', agentId: asking.summary.id, text: 'a large top' });
+  // A result that is seen in the open chat is not announced, so the brain waits until the box is gone.
+  const releaseBrain = cloud.traffic.hold('POST /brain/messages');
+  const box = await openControlCenter(pavu, 'Sparks');
+  await box.getByRole('region', { name: 'Needs you' }).getByRole('button').first().click();
+  await box.getByRole('textbox', { name: 'Type your answer…' }).fill('a large top');
+  await pavu.display().keyboard.press('Enter');
+  await sparkThatIs('working', pavu);
+  await pavu.clickOrb();
+  await box.waitFor({ state: 'hidden' });
+  releaseBrain();
   const done = await sparkThatIs('done', pavu);
   expect(readFileSync(join(done.workspacePath, 'report.md'), 'utf8')).toContain('The Halden Pro has the largest top.');
 
@@ -58,7 +72,6 @@ test('a spark sent by voice works, asks, is answered, and is announced with its 
   const card = pavu.overlay.locator('[data-paper]');
   await expect(card).toContainText('Tern Compact · $319');
   expect(pavu.log).not.toContain('Spark card notes');
-  await pavu.overlay.getByRole('button', { name: 'open the full report' }).waitFor();
 
   const turn = await pavu.turnStartedBy(() =>
     pavu.click(pavu.overlay.getByRole('button', { name: 'open the full report' })),

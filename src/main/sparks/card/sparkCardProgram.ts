@@ -27,7 +27,8 @@ export function buildSparkCardProgram(source: SparkCardSource): string {
   const rows = rowsFromReport(source.fileText);
   const gap = lines.length > 0 && rows.length > 0 ? gapAboveRows : 0;
   const topOfLine = (index: number) => firstLineTop + index * Math.round(summaryLineHeight);
-  const textStyle = literal({ size: textSize, align: 'left' });
+  // Without a width of its own, a text wraps at about half the card.
+  const textStyle = `{ size: ${textSize}, align: 'left', width: p.area.w }`;
   return [
     paperCall(source, lines.length * summaryLineHeight + gap + rows.length * rowHeight),
     ...lines.map((line, index) => `p.text(p.area.x, p.area.y + ${topOfLine(index)}, ${literal(line)}, ${textStyle});`),

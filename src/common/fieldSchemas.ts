@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { isRecord } from './json';
 
-export const maximumShortTextLength = 500;
+const maximumShortTextLength = 500;
 
 export const nonBlankText = z.string().regex(/\S/);
 
@@ -48,8 +48,4 @@ export function changesTo<Shape extends z.ZodRawShape>(record: z.ZodObject<Shape
 
 export function isShortText(value: unknown): value is string {
   return shortText.safeParse(value).success;
-}
-
-export function isISODate(value: unknown): value is string {
-  return dateKey.safeParse(value).success;
 }

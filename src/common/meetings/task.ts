@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { changesTo, dateKey, shortText, textOrNull, utcTime } from '../fieldSchemas';
 
 export const taskStatuses = ['open', 'done', 'dismissed'] as const;
-export type TaskStatus = (typeof taskStatuses)[number];
+type TaskStatus = (typeof taskStatuses)[number];
 
 export const taskSources = ['meeting', 'voice', 'brief', 'spark', 'manual'] as const;
 export type TaskSource = (typeof taskSources)[number];

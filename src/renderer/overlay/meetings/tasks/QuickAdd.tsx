@@ -1,4 +1,4 @@
-import { maximumShortTextLength } from '@common/fieldSchemas';
+import { isShortText } from '@common/fieldSchemas';
 import { Button } from '@renderer/shared/Button';
 import { CalendarIcon, PlusIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
@@ -12,8 +12,8 @@ export function QuickAdd({ defaultDueDate }: { defaultDueDate: string | null }) 
   const [pickedDate, setPickedDate] = useState<string | null>();
   const dueDate = pickedDate === undefined ? defaultDueDate : pickedDate;
   const title = text.trim();
-  const isTooLong = title.length > maximumShortTextLength;
-  const canAdd = title !== '' && !isTooLong;
+  const canAdd = isShortText(title);
+  const isTooLong = title !== '' && !canAdd;
 
   function add(event: SyntheticEvent) {
     event.preventDefault();

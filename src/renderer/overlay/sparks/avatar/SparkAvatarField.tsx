@@ -10,7 +10,6 @@ export function SparkAvatarField({ isActive, children }: { isActive: boolean; ch
   const fieldRef = useRef<HTMLDivElement>(null);
   const [loop] = useState(() => new AvatarLoop());
   const [renderer, setRenderer] = useState<SparkAvatarRenderer | null>(null);
-  const isWebGL = renderer !== null;
 
   useLayoutEffect(() => {
     // Made here and not rendered, since a canvas whose context was given up cannot be used again.
@@ -29,7 +28,7 @@ export function SparkAvatarField({ isActive, children }: { isActive: boolean; ch
 
   return (
     <div ref={fieldRef} className="relative isolate flex">
-      <SparkAvatarFieldContext value={isWebGL ? loop : null}>{children}</SparkAvatarFieldContext>
+      <SparkAvatarFieldContext value={renderer && loop}>{children}</SparkAvatarFieldContext>
     </div>
   );
 }

@@ -39,7 +39,7 @@ function Conversation({ detail, isActive }: { detail: AgentDetail; isActive: boo
   const files = useFileActions(agentId);
   const previewed = artifacts.find(({ path }) => path === files.previewedPath);
   const contentLength = [timeline.length, streamingText.length, artifacts.length].join();
-  const { scrollerRef, onScroll, pin } = useFollowEnd(isAtWork(status), openQuestion?.id, contentLength);
+  const { scrollerRef, onScroll, pin } = useFollowEnd(isAtWork(status), openQuestion?.id ?? stopReason, contentLength);
 
   function sendMessage(text: string) {
     pin();
@@ -48,7 +48,7 @@ function Conversation({ detail, isActive }: { detail: AgentDetail; isActive: boo
 
   return (
     <div className="relative flex min-h-0 flex-1 flex-col">
-      <div inert={previewed !== undefined} className="flex min-h-0 flex-1 flex-col">
+      <div inert={previewed !== undefined} className="flex min-h-0 flex-1 flex-col [&[inert]]:opacity-0">
         <div
           ref={scrollerRef}
           onScroll={onScroll}

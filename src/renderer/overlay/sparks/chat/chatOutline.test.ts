@@ -4,7 +4,7 @@ import { sparkSummary } from '@dev/testing/sparkSummary';
 import { progress, sparkTimeline, step } from '@dev/testing/sparkTimeline';
 import { expect, test } from 'vitest';
 import { hasSparkSpokenLast, type ThreadEntry } from './buildThread';
-import { liveLineText, outlineChat } from './chatOutline';
+import { liveLineText, outlineChat, stopExplanation } from './chatOutline';
 
 const says = (kind: 'task' | 'user' | 'assistant' | 'summary', text = '…') => ({ kind, text });
 const notice = (text: string) => ({ kind: 'notice', tone: 'error', text }) as const;
@@ -77,4 +77,12 @@ test.each([
 ])('the live line for the step %s is "%s"', (currentStep, text) => {
   const liveSteps = sparkTimeline(progress('Finding'), progress('Sorting'), step());
   expect(liveLineText({ ...sparkSummary('a'), currentStep }, liveSteps)).toBe(text);
+});
+
+test.each([
+  ['Pavu restarted', "Pavu restarted. Resume and I'll pick up where I left off."],
+  ['Stopped by you.', "Stopped by you. Resume and I'll pick up where I left off."],
+  ['Out of time. Resume to give it more.', 'Out of time. Resume to give it more.'],
+])('"%s" invites to resume once', (reason, explanation) => {
+  expect(stopExplanation(reason)).toBe(explanation);
 });

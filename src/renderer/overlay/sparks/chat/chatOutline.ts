@@ -40,3 +40,9 @@ export function liveLineText({ status, currentStep }: AgentSummary, liveSteps: r
   const doing = currentStep ?? newestProgressTitle(liveSteps) ?? 'Thinking';
   return `${doing.replace(/(…|\.{3})$/, '')}…`;
 }
+
+/** Some reasons end in their own advice to resume, which is not said twice. */
+export function stopExplanation(reason: string): string {
+  const sentence = reason.replace(/\.?$/, '.');
+  return sentence.includes('. Resume to ') ? sentence : `${sentence} Resume and I'll pick up where I left off.`;
+}

@@ -13,6 +13,7 @@ import { FileChips } from '../files/FileChips';
 import { MainFileCard } from '../files/MainFileCard';
 import type { FileActions } from '../files/useFileActions';
 import { formatAgo } from '../formatters';
+import { stopExplanation } from './chatOutline';
 import { ReplyBox } from './ReplyBox';
 
 const leadTextClassName = 'wrap-anywhere select-text whitespace-pre-wrap text-[16px] leading-[25px]';
@@ -94,7 +95,7 @@ export function StopCard({ summary: { id, status }, reason }: { summary: AgentSu
           {hasFailed ? 'I hit a problem' : 'I was stopped partway'}
         </h2>
         <p className="wrap-anywhere mt-0.5 select-text text-[12.5px] text-pavu-text-secondary leading-[19px]">
-          {reason.replace(/\.?$/, '.')} Resume and I'll pick up where I left off.
+          {stopExplanation(reason)}
         </p>
       </div>
       <Button size="sm" onClick={() => sendAction({ type: 'resumeAgent', agentId: id })}>

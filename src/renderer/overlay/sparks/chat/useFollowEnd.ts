@@ -4,9 +4,10 @@ const nearEndDistance = 40;
 
 /**
  * Keeps the end of a working spark's history in view, until the user scrolls away from it.
- * A settled spark opens at the top, where its outcome stands, and a new question brings the top back.
+ * A settled spark opens at the top, where its outcome stands, and each new `callToAct` (a question, a reason
+ * to resume) brings the top back, since it shows nowhere else.
  */
-export function useFollowEnd(isWorking: boolean, openQuestionId: string | undefined, contentLength: string) {
+export function useFollowEnd(isWorking: boolean, callToAct: string | undefined, contentLength: string) {
   const scrollerRef = useRef<HTMLDivElement>(null);
   const isPinned = useRef(false);
 
@@ -15,10 +16,10 @@ export function useFollowEnd(isWorking: boolean, openQuestionId: string | undefi
   }, [isWorking]);
 
   useLayoutEffect(() => {
-    if (!openQuestionId) return;
+    if (!callToAct) return;
     isPinned.current = false;
     scrollerRef.current?.scrollTo({ top: 0 });
-  }, [openQuestionId]);
+  }, [callToAct]);
 
   useLayoutEffect(() => {
     const scroller = scrollerRef.current;

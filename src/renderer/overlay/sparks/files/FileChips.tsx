@@ -35,18 +35,23 @@ export function FileChips({ files, actions, limit = defaultLimit }: FileChipsPro
 
 function FileChip({ file, actions }: { file: AgentArtifact; actions: FileActions }) {
   const canPreview = isPreviewable(file);
+  const size = formatBytes(file.sizeBytes);
   return (
-    <div className="group flex h-7 max-w-60 items-center rounded-lg border border-pavu-border bg-white/4 transition-colors hover:border-pavu-border-strong">
+    <div className="group relative flex h-7 max-w-60 items-center rounded-lg border border-pavu-border bg-white/4 transition-colors hover:border-pavu-border-strong">
       <button
         type="button"
-        title={`${file.relativePath} · ${formatBytes(file.sizeBytes)}${canPreview ? ' · click to preview' : ''}`}
+        title={`${file.relativePath} · ${size}${canPreview ? ' · click to preview' : ''}`}
         onClick={() => (canPreview ? actions.preview(file) : actions.open(file))}
-        className="flex h-full min-w-0 items-center gap-1.5 rounded-lg pr-2.5 pl-2 text-[12px] -outline-offset-2"
+        className="flex h-full min-w-0 items-center gap-1.5 rounded-lg px-2 text-[12px] -outline-offset-2"
       >
         <FileIcon size={12} className="text-pavu-text-tertiary" />
         <span className="truncate">{fileName(file.relativePath)}</span>
+        {/* Keeps the actions' room: a chip that grew under the pointer could wrap away from it. */}
+        <span className="min-w-9 shrink-0 text-right text-[11px] text-pavu-text-tertiary group-focus-within:invisible group-hover:invisible">
+          {size}
+        </span>
       </button>
-      <span className="-ml-1.5 hidden pr-0.5 group-focus-within:flex group-hover:flex">
+      <span className="absolute right-0.5 hidden group-focus-within:flex group-hover:flex">
         <ChipAction label="Show in Finder" onClick={() => actions.reveal(file)}>
           <FolderIcon size={12} />
         </ChipAction>

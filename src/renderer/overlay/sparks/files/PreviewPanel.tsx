@@ -24,7 +24,7 @@ export function PreviewPanel({ file, actions }: { file: AgentArtifact; actions: 
   return (
     <section
       aria-label={`Preview of ${file.relativePath}`}
-      className="absolute inset-4 z-20 flex flex-col overflow-clip rounded-2xl border border-white/12 bg-pavu-surface shadow-pavu-float motion-safe:animate-pavu-fade-in"
+      className="absolute inset-4 top-0 z-20 flex flex-col overflow-clip rounded-2xl border border-white/12 bg-pavu-surface shadow-pavu-float motion-safe:animate-pavu-fade-in"
     >
       <header className="flex h-12 shrink-0 items-center gap-2 border-white/8 border-b pr-2.5 pl-3.5">
         <FileIcon size={14} className="text-pavu-success" />

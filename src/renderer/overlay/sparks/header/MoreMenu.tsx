@@ -76,7 +76,7 @@ function DeleteItem({ agentId, onDeleted }: { agentId: string; onDeleted(): void
         onClick={isConfirming ? deleteSpark : () => setIsConfirming(true)}
       />
       {isConfirming && (
-        <p className="pt-0.5 pr-2 pb-1.5 pl-8.5 text-[11px] text-pavu-text-tertiary leading-4">
+        <p className="pt-1.5 pb-1 text-center text-[11px] text-pavu-text-tertiary leading-4">
           The workspace folder and its files stay.
         </p>
       )}

@@ -1,5 +1,4 @@
-import type { AgentSummary } from '@common/sparks/agentsState';
-import { liveAgentStatuses } from '@common/sparks/agentsState';
+import { type AgentSummary, liveAgentStatuses } from '@common/sparks/agentsState';
 import { isAtWork } from '../statusLooks';
 
 export const visibleFinishedCount = 4;

@@ -27,6 +27,8 @@ export class TourDemos {
 
   playTourDemo(demo: TourDemo): void {
     const display = this.homeDisplay;
+    // After a skip the last circle is still up, and its late clearing would take the loops along.
+    if (demo === 'circle' && this.drawingsClearTimer.isRunning) this.clearCircle();
     if (demo === 'point') void this.pointAtSomething(display);
     else this.parts.overlayWindowManager.sendEvent({ type: 'tourDemo', displayKey: displayKeyFor(display), demo });
   }
@@ -50,7 +52,6 @@ export class TourDemos {
   }
 
   private async pointAtSomething(display: GlobalRect): Promise<void> {
-    const { overlayWindowManager, toolkit } = this.parts;
     const displayKey = displayKeyFor(display);
     const target =
       this.preparedTargetOn(displayKey) ??
@@ -61,11 +62,15 @@ export class TourDemos {
     const what = target ? `"${target.label}" (${x}, ${y})` : 'a fallback spot (nothing readable on screen)';
     console.log(`🧭 Tour points at ${what}`);
     const radius = target ? Math.round(target.radius) : undefined;
-    overlayWindowManager.sendEvent({ type: 'tourDemo', displayKey, demo: 'point', x, y, radius });
-    this.drawingsClearTimer.start(drawingsClearDelayMs, () => {
-      // A quick user may have had something drawn by now, and the circle then goes with that.
-      if (!toolkit.drawing.hasAnything) overlayWindowManager.sendEvent({ type: 'clearDrawings' });
-    });
+    this.parts.overlayWindowManager.sendEvent({ type: 'tourDemo', displayKey, demo: 'point', x, y, radius });
+    this.drawingsClearTimer.start(drawingsClearDelayMs, () => this.clearCircle());
+  }
+
+  /** A quick user may have had something drawn by now, and the circle then goes with that. */
+  private clearCircle(): void {
+    const { overlayWindowManager, toolkit } = this.parts;
+    this.drawingsClearTimer.stop();
+    if (!toolkit.drawing.hasAnything) overlayWindowManager.sendEvent({ type: 'clearDrawings' });
   }
 
   private preparedTargetOn(displayKey: string): TourPointTarget | null {

@@ -1,4 +1,5 @@
 import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { setSetting } from '@main/shell/settingsStore';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
 const text = 'look at what the orb is going to do right here.';
@@ -66,4 +67,23 @@ it('gives up on a voice that never starts', async () => {
   expect(calls()).toEqual([0, 0, 0]);
   await vi.advanceTimersByTimeAsync(1400);
   expect(calls()).toEqual([1, 1, 1]);
+});
+
+it('welcomes the user to the portal and sees them off in place of the usual words', async () => {
+  const { companion, spoken, finishSpeaking } = await companionUnderTest();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  companion.preferences.setPortalGestureEnabled(true);
+  setSetting('tourProgress', { status: 'active', stepId: 'portal', completedStepIds: ['ask', 'point'] });
+  companion.tourManager.resumeIfActive();
+  companion.tourNarration.silenceTour();
+
+  companion.openConversation.enterOpenConversation({ center: { x: 700, y: 400 }, radius: 100 });
+  await vi.advanceTimersByTimeAsync(2000);
+  finishSpeaking();
+  companion.handsFree.handleOpenConversationUtterance('bye');
+  await vi.advanceTimersByTimeAsync(1500);
+  expect(spoken().join(' ')).toMatch(
+    /^you made it\..* done\. see\? the portal's yours whenever your hands are busy\.$/,
+  );
 });

@@ -69,10 +69,10 @@ function CheckView(props: Omit<MicCheckStepProps, 'onContinue'> & { onTeachVoice
           }
           isCentered={false}
         />
-        <div role="status" className="mt-5 min-h-[92px]">
+        <div role="status" className="mt-5 min-h-[92px] pb-4">
           <MicCheckStatus companionState={companionState} onGoToPermissions={onGoToPermissions} />
         </div>
-        <div className="mt-2 min-h-[92px]">
+        <div className="min-h-[92px]">
           {isOfferShown ? (
             <VoicePrintOffer onStart={onTeachVoice} onDismiss={() => setIsOfferDismissed(true)} />
           ) : (
@@ -88,12 +88,12 @@ function VoicePrintOffer({ onStart, onDismiss }: { onStart(): void; onDismiss():
   return (
     <section
       aria-label="Teach Pavu your voice"
-      className="flex gap-3 rounded-2xl border border-pavu-violet/30 bg-pavu-violet/9 p-3.5 motion-safe:animate-pavu-rise"
+      className="flex items-center gap-3 rounded-2xl border border-pavu-violet/30 bg-pavu-violet/9 p-3.5 motion-safe:animate-pavu-rise"
     >
       <span className="grid size-9 shrink-0 place-items-center rounded-xl bg-pavu-violet/20 text-pavu-lilac">
         <MicrophoneIcon size={17} />
       </span>
-      <div className="min-w-0 flex-1 self-center">
+      <div className="min-w-0 flex-1">
         <h2 className="font-semibold text-[13px]">Teach Pavu your voice (30 s)</h2>
         <p className="text-[12px] text-pavu-text-secondary">{voicePrintPurpose}</p>
       </div>

@@ -25,7 +25,7 @@ export function TourChip({ stepId, tour }: { stepId: TourStepId; tour: TourState
     <div
       className={clsx(
         'overlay-glass flex h-10 items-center gap-3 whitespace-nowrap rounded-full pr-1.5 pl-4 motion-safe:animate-pavu-rise',
-        isCelebrating && 'border-pavu-success/60',
+        isCelebrating ? 'border-pavu-success/60' : 'border-pavu-periwinkle/45',
       )}
     >
       <StepMarks marks={isCelebrating ? marks.with(tour.stepNumber - 1, 'done') : marks} currentWidth={16} />

@@ -40,7 +40,7 @@ test('a spark made in the composer asks, is answered in its chat, and leaves fil
   const folder = pavu.profile.path('copies');
   mkdirSync(folder);
   await pavu.process.control('answerNextDialog', folder);
-  await chat.getByRole('button', { name: 'Copy to…' }).click();
+  await chat.getByText('Copy to…').click();
   await expect(chat.getByRole('status')).toHaveText(`Copied to ${join(folder, 'desks.csv')}`);
   expect(readFileSync(join(folder, 'desks.csv'), 'utf8')).toContain('Halden Pro');
 

@@ -15,8 +15,8 @@ import {
   sendSparkEvent,
 } from './relayApi';
 
-const replyPollMs = 8 * secondMs;
-const taskPollMs = 20 * secondMs;
+const REPLY_POLL_MS = 8 * secondMs;
+const TASK_POLL_MS = 20 * secondMs;
 const reportedTitleLength = 300;
 const reportedTextLength = 2000;
 const loggedTaskLength = 60;
@@ -44,7 +44,7 @@ export class SparkRelay {
 
   start(): void {
     if (this.taskTimer.isRunning) return;
-    this.taskTimer.repeat(taskPollMs, this.collectTasks);
+    this.taskTimer.repeat(TASK_POLL_MS, this.collectTasks);
     accountService.on('change', this.followAccount);
     desktop().power.events.on('resume', this.collectTasks);
     this.followAccount();
@@ -78,7 +78,7 @@ export class SparkRelay {
   /** Answers are looked for only while some spark waits for one. */
   syncPolling(): void {
     if (!this.isOnline || !this.host.hasWaitingSparks()) this.replyTimer.stop();
-    else if (!this.replyTimer.isRunning) this.replyTimer.repeat(replyPollMs, () => void this.collect());
+    else if (!this.replyTimer.isRunning) this.replyTimer.repeat(REPLY_POLL_MS, () => void this.collect());
   }
 
   async collect(): Promise<void> {

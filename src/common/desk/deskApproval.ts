@@ -43,7 +43,3 @@ export type DeskDecision = (typeof deskDecisions)[number];
 
 /** For each question's id, the labels chosen or the user's own words. */
 export type DeskAnswers = Record<string, string[]>;
-
-export function isQuestionApproval({ kind, facts }: DeskApproval): boolean {
-  return kind === 'question' || Boolean(facts.questions?.length);
-}

@@ -10,6 +10,7 @@ const variantClassNames = {
     'border border-pavu-border bg-white/6 text-pavu-text-primary disabled:opacity-55',
     'enabled:hover:border-pavu-border-strong enabled:hover:bg-white/10',
   ],
+  caution: 'bg-pavu-amber text-pavu-void enabled:hover:brightness-110 disabled:opacity-40',
   danger: 'bg-pavu-danger text-pavu-void enabled:hover:brightness-110 disabled:opacity-40',
   ghost: 'text-pavu-text-secondary enabled:hover:bg-white/6 enabled:hover:text-pavu-text-primary disabled:opacity-55',
 };

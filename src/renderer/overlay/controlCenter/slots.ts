@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { DeskView } from '../desk/DeskView';
 import { IntegrationsSection } from '../integrations/IntegrationsSection';
 import { MeetingsView } from '../meetings/MeetingsView';
 import { MeetingsSection } from '../meetings/settings/MeetingsSection';
@@ -35,6 +36,7 @@ export const slots: Slots = {
   AgentsView,
   AgentsSection,
   MapView,
+  DeskView,
   MeetingsView,
   TasksView,
   MeetingsSection,

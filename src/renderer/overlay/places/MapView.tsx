@@ -1,6 +1,4 @@
-import { GearIcon } from '@renderer/shared/icons';
-import { PavuWordmark } from '@renderer/shared/PavuMark';
-import { CloseBoxButton, IconButton } from '../controlCenter/blocks/IconButton';
+import { FullWidthHeader } from '../controlCenter/frame/FullWidthHeader';
 import type { MapViewProps } from '../controlCenter/viewProps';
 import { settingsBoxDesignSize } from '../settingsBox/boxMetrics';
 import { PlacesMap } from './map/PlacesMap';
@@ -18,20 +16,7 @@ export function MapView(props: MapViewProps) {
 
   return (
     <div>
-      <header
-        {...dragHandle}
-        className="grid grid-cols-[1fr_auto_1fr] items-center pr-5 pl-6"
-        style={{ height: headerHeight }}
-      >
-        <PavuWordmark />
-        <div>{tabs}</div>
-        <div className="flex justify-end gap-2">
-          <IconButton label="Settings" onClick={onOpenSettings}>
-            <GearIcon size={14} />
-          </IconButton>
-          <CloseBoxButton />
-        </div>
-      </header>
+      <FullWidthHeader dragHandle={dragHandle} tabs={tabs} onOpenSettings={onOpenSettings} height={headerHeight} />
       <div className="flex" style={{ height }}>
         <PlacesMap
           places={places}

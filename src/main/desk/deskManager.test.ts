@@ -1,0 +1,75 @@
+import { endTask, queueTask } from '@dev/cloud/desk/cloudDesk';
+import { deskUnderTest } from '@dev/testing/deskUnderTest';
+import { signIn } from '@dev/testing/signedInCloud';
+import { accountService } from '@main/shell/cloud/accountService';
+import { expect, it, onTestFinished, vi } from 'vitest';
+
+it('reports only what changed, and keeps the overview through a failure', async () => {
+  const { cloud, desk } = await deskUnderTest();
+  const changes: unknown[] = [];
+  desk.on('change', ({ error, revision, overview }) => changes.push([error, revision, overview !== null]));
+
+  await desk.refresh();
+  cloud.traffic.fail('GET /me/desk', 503, { message: 'Busy', times: 2 });
+  for (let read = 0; read < 3; read++) await Promise.all([desk.refresh(), desk.refresh()]);
+
+  expect(changes).toEqual([
+    ['Busy', 1, true],
+    [null, 2, true],
+  ]);
+  expect(cloud.traffic.received('GET /me/desk')).toHaveLength(5);
+});
+
+it('tells of a hit once, and only of a check that it saw under way', async () => {
+  const { desk, stored } = await deskUnderTest();
+  const hits: string[] = [];
+  desk.on('watchHit', ({ text }) => hits.push(text));
+  const check = (text: string) => queueTask(stored, { kind: 'watch', text });
+
+  const [hit, miss, broken] = [check('hit'), check('miss'), check('broken')];
+  await desk.refresh();
+  endTask(stored, hit, 'done', 'HIT: yes');
+  endTask(stored, miss, 'done', 'HIT: no');
+  endTask(stored, broken, 'failed', 'HIT: yes');
+  endTask(stored, check('never seen open'), 'done', 'HIT: yes');
+  await desk.refresh();
+  await desk.refresh();
+
+  expect(hits).toEqual(['hit']);
+});
+
+it('follows a spoken job at the fast pace until it ends, and leaves a typed one to the tab', async () => {
+  const { desk, stored } = await deskUnderTest();
+  const repeat = vi.spyOn(globalThis, 'setInterval');
+  onTestFinished(() => repeat.mockRestore());
+  const finished: string[] = [];
+  desk.on('taskFinished', ({ text }) => finished.push(text));
+
+  await desk.addTask('typed', {});
+  await desk.addTask('spoken', { fromVoice: true });
+  await desk.refresh();
+  expect(repeat.mock.calls.map(([, everyMs]) => everyMs)).toEqual([3000]);
+
+  for (const task of stored.tasks.slice(0, 2)) endTask(stored, task, 'failed', '');
+  await desk.refresh();
+  await desk.refresh();
+  expect(finished).toEqual(['spoken']);
+  expect(repeat.mock.lastCall?.[1]).toBe(90_000);
+});
+
+it("does not let a read that was under way at sign-out bring the old account's desk back", async () => {
+  const { cloud, desk } = await deskUnderTest();
+  const overview = desk.currentState.overview;
+  const answer = Promise.withResolvers<Response>();
+  cloud.traffic.intercept('GET /me/desk', () => answer.promise, { times: 1 });
+  const read = desk.refresh();
+  await cloud.traffic.waitForRequest('GET /me/desk', 2);
+
+  accountService.signOut();
+  answer.resolve(Response.json({ data: overview }));
+  await read;
+  expect(desk.currentState).toEqual({ isAvailable: false, overview: null, error: null, revision: 2 });
+
+  await signIn(cloud);
+  await vi.waitFor(() => expect(desk.currentState.isAvailable).toBe(true));
+});

@@ -1,0 +1,107 @@
+import type { DeskTask } from '@common/desk/deskTask';
+import { useEffect, useRef, useState } from 'react';
+import { FullWidthHeader } from '../controlCenter/frame/FullWidthHeader';
+import type { DeskViewProps } from '../controlCenter/viewProps';
+import { Composer } from './Composer';
+import { DeskTitle } from './DeskTitle';
+import { deskStandingOf } from './deskStanding';
+import { DeskScene } from './scene/DeskScene';
+import { DeskSheet, isStillOpen, type OpenSheet } from './sheets/DeskSheet';
+import { TakeOverPanel } from './takeOver/TakeOverPanel';
+import { useDeskImage } from './useDeskImage';
+
+const headerHeight = 64;
+
+/** The user's cloud computer as a small room, with a composer that gives it work and sheets that show the rest. */
+export function DeskView({ companionState, isActive, ...header }: DeskViewProps) {
+  const { overview, revision } = companionState.desk;
+  const [chosenSheet, setSheet] = useState<OpenSheet | null>(null);
+  const [isTakeOverOpen, setIsTakeOverOpen] = useState(false);
+  const [followUp, setFollowUp] = useState<DeskTask | null>(null);
+  const [justSent, setJustSent] = useState<DeskTask | null>(null);
+  const [problem, setProblem] = useState<string | null>(null);
+  const composerField = useRef<HTMLInputElement>(null);
+
+  if (justSent && overview?.tasks.some(({ id }) => id === justSent.id)) setJustSent(null);
+  const standing = deskStandingOf(overview, justSent);
+  const sheet = chosenSheet && isStillOpen(chosenSheet, standing) ? chosenSheet : null;
+  const screen = useDeskImage('screen', standing.desk?.screenAt ?? null);
+
+  useEffect(() => {
+    pavu.setDeskVisible(true);
+    return () => pavu.setDeskVisible(false);
+  }, []);
+
+  async function send(text: string): Promise<boolean> {
+    const result = await pavu.addDeskTask(text, followUp ? { followUpOf: followUp.id } : undefined);
+    setProblem(result.ok ? null : result.error);
+    if (result.ok) {
+      setJustSent(result.value);
+      setFollowUp(null);
+    }
+    return result.ok;
+  }
+
+  async function takeOver(site: string, recipeId: string | null = null, page = false): Promise<void> {
+    setSheet(null);
+    setProblem(null);
+    setIsTakeOverOpen(true);
+    const result = await pavu.startDeskLive(site, recipeId, page);
+    if (result.ok) return;
+    setIsTakeOverOpen(false);
+    setProblem(result.error);
+  }
+
+  function startFollowUp(task: DeskTask): void {
+    setFollowUp(task);
+    setSheet(null);
+    composerField.current?.focus();
+  }
+
+  return (
+    <div className="relative overflow-clip text-[13px] leading-5">
+      <div inert={isTakeOverOpen} className="flex h-full flex-col">
+        <FullWidthHeader {...header} height={headerHeight} />
+        <div className="relative min-h-0 flex-1">
+          <DeskScene
+            standing={standing}
+            screen={screen}
+            isAnimated={isActive && !sheet && !isTakeOverOpen}
+            isShifted={sheet !== null}
+            onOpenApproval={(approvalId) => setSheet({ kind: 'approval', approvalId })}
+            onOpenTray={() => setSheet({ kind: 'history' })}
+            onOpenPile={() => setSheet({ kind: 'onDesk' })}
+            onStop={stopTask}
+          />
+          <DeskTitle standing={standing} onOpenSites={() => setSheet({ kind: 'sites' })} />
+          <Composer
+            fieldRef={composerField}
+            followUp={followUp}
+            problem={problem}
+            isBesideSheet={sheet !== null}
+            onSend={send}
+            onDropFollowUp={() => setFollowUp(null)}
+          />
+          {sheet && (
+            <DeskSheet
+              sheet={sheet}
+              standing={standing}
+              revision={revision}
+              onOpen={setSheet}
+              onClose={() => setSheet((open) => (open === sheet ? null : open))}
+              onStop={stopTask}
+              onFollowUp={startFollowUp}
+              onTakeOver={takeOver}
+            />
+          )}
+        </div>
+      </div>
+      {isTakeOverOpen && <TakeOverPanel onClose={() => setIsTakeOverOpen(false)} />}
+    </div>
+  );
+}
+
+/** The reply is not needed: the next overview shows whether it stopped. */
+function stopTask({ id }: DeskTask): void {
+  void pavu.stopDeskTask(id);
+}

@@ -18,7 +18,7 @@ export function isPermissionGranted(permission: GuidedPermission, state: Permiss
   return state[permissionFlags[permission]];
 }
 
-export type PermissionGuidePhase = 'ask' | 'waiting' | 'granted' | 'needs-relaunch';
+type PermissionGuidePhase = 'ask' | 'waiting' | 'granted' | 'needs-relaunch';
 
 export interface PermissionGuideState {
   /** `null` while the guide is not running. */

@@ -1,10 +1,9 @@
-import { z } from 'zod';
 import type { CloudState } from '../shell/cloudState';
 
 export const tourStepOrder = ['ask', 'point', 'portal', 'control-center', 'memory', 'spark'] as const;
 export type TourStepId = (typeof tourStepOrder)[number];
 
-export type TourStage = 'waiting' | 'portal-open' | 'box-sparks' | 'box-settings' | 'celebrating';
+type TourStage = 'waiting' | 'portal-open' | 'box-sparks' | 'box-settings' | 'celebrating';
 
 /** What the orb acts out while a line of the tour is spoken. */
 export type TourDemo = 'pulse' | 'point' | 'circle';
@@ -46,11 +45,10 @@ export function isPortalAvailable(state: { isPortalGestureEnabled: boolean; clou
 }
 
 /** What is kept of the tour between runs. */
-export const tourProgressSchema = z.object({
-  status: z.enum(['not-started', 'active', 'finished']),
-  stepId: z.enum(tourStepOrder).nullable(),
-  completedStepIds: z.array(z.enum(tourStepOrder)),
-});
-export type TourProgress = z.infer<typeof tourProgressSchema>;
+export interface TourProgress {
+  status: 'not-started' | 'active' | 'finished';
+  stepId: TourStepId | null;
+  completedStepIds: TourStepId[];
+}
 
 export const defaultTourProgress: TourProgress = { status: 'not-started', stepId: null, completedStepIds: [] };

@@ -9,16 +9,10 @@ export function controlCenter(pavu: RunningPavu): Locator {
   return pavu.overlay.locator('[role=dialog][aria-label="Control center"]:not([inert])');
 }
 
-export async function clickOrb(pavu: RunningPavu): Promise<void> {
-  await pavu.pointAt(pavu.overlay.locator('[data-orb] canvas'));
-  await pavu.display().mouse.down();
-  await pavu.display().mouse.up();
-}
-
 /** Clicks the orb, and goes on to the tab of that name. With `isReducedMotion` the box is there at once. */
 export async function openControlCenter(pavu: RunningPavu, tab?: string): Promise<Locator> {
   const box = controlCenter(pavu);
-  await clickOrb(pavu);
+  await pavu.clickOrb();
   await box.waitFor({ timeout: openingTimeoutMs });
   await pavu.pointAt(box);
   if (tab) await box.getByRole('tab', { name: tab }).click();

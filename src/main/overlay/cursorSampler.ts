@@ -16,11 +16,11 @@ export class CursorSampler {
 
   constructor(private readonly overlays: () => OverlayWindow[]) {}
 
-  start(): void {
+  startCursorSampling(): void {
     this.cursorSamplingTimer.repeat(cursorSamplingIntervalMs, () => this.sampleCursor());
   }
 
-  stop(): void {
+  stopCursorSampling(): void {
     this.cursorSamplingTimer.stop();
     this.lastOverlay = undefined;
     this.resend();

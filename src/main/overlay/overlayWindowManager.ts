@@ -52,6 +52,10 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
     return this.keyboardLoan.isLent;
   }
 
+  hasOverlayOn(displayBounds: GlobalRect): boolean {
+    return this.overlayWindows.some(({ displayKey }) => displayKey === displayKeyFor(displayBounds));
+  }
+
   showOverlay(): void {
     this.hideOverlay();
     const isFirstAppearance = !this.hasShownOverlayBefore;
@@ -59,7 +63,7 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
     this.overlayWindows = desktop()
       .displays.all()
       .map((display) => new OverlayWindow(display, isFirstAppearance));
-    this.cursorSampler.start();
+    this.cursorSampler.startCursorSampling();
   }
 
   hideOverlay(): void {
@@ -158,7 +162,7 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
     void this.keyboardLoan.takeBack();
     this.overlayWindows = [];
     this.refusedTheMouse.clear();
-    this.cursorSampler.stop();
+    this.cursorSampler.stopCursorSampling();
     return overlays;
   }
 }

@@ -12,7 +12,7 @@ const cursorDisplayFollowIntervalMs = 400;
 export class OrbHome {
   private readonly cursorDisplayFollowTimer = new Timer();
 
-  constructor(private readonly parts: CompanionParts<'store' | 'preferences' | 'overlayWindowManager'>) {}
+  constructor(private readonly parts: CompanionParts<'store' | 'preferences' | 'overlay' | 'overlayWindowManager'>) {}
 
   start(): void {
     this.cursorDisplayFollowTimer.repeat(cursorDisplayFollowIntervalMs, () => this.followCursorDisplay());
@@ -50,6 +50,8 @@ export class OrbHome {
   private followCursorDisplay(): void {
     const { voiceState, portal } = this.parts.store.getState();
     const { isSettingsBoxOpen, isPointerOnPavu } = this.parts.overlayWindowManager;
-    if (voiceState === 'idle' && !portal && !isSettingsBoxOpen && !isPointerOnPavu) this.moveToCursorDisplay();
+    if (voiceState !== 'idle' || portal || isSettingsBoxOpen || isPointerOnPavu) return;
+    this.moveToCursorDisplay();
+    this.parts.overlay.coverHomeDisplay();
   }
 }

@@ -1,4 +1,6 @@
 import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { fakeDisplay } from '@dev/testing/fakeDesktop';
+import { desktop } from '@platform/desktop';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
 async function onFakeClock(isOrbEnabled: boolean) {
@@ -49,6 +51,17 @@ it('turns the orb off only once the box has folded away, and takes its drawings 
   companion.preferences.setOrbEnabled(false);
   expect(isVisible()).toBe(false);
   expect(forgetDrawings).toHaveBeenCalled();
+});
+
+it('brings the orb to a display that was attached while it showed', async () => {
+  const { companion } = await companionUnderTest();
+  const { displays } = desktop();
+  const attached = fakeDisplay(2, { x: 1440, y: 0, width: 1920, height: 1080 });
+  vi.spyOn(displays, 'all').mockReturnValue([displays.primary(), attached]);
+  vi.spyOn(displays, 'nearestPoint').mockReturnValue(attached);
+
+  await expect.poll(() => companion.overlayWindowManager.allWebContents).toHaveLength(2);
+  expect(companion.getState()).toMatchObject({ homeDisplayBounds: attached.bounds, isOverlayVisible: true });
 });
 
 it('clears marks ten seconds after the last word, and never from under a card', async () => {

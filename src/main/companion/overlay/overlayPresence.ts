@@ -20,6 +20,15 @@ export class OverlayPresence {
     store.updateState({ isOverlayVisible: true });
   }
 
+  /** A display that was attached or rearranged since the showing has no window in which the orb could appear. */
+  coverHomeDisplay(): void {
+    const { store, overlayWindowManager, drawings } = this.parts;
+    const { isOverlayVisible, homeDisplayBounds } = store.getState();
+    if (!isOverlayVisible || overlayWindowManager.hasOverlayOn(homeDisplayBounds)) return;
+    drawings.clearDrawings();
+    this.showOverlay({ isTransient: this.isTransient });
+  }
+
   /** With the orb turned off, the overlay goes again when the interaction is over. */
   showForInteraction(): void {
     const { isOverlayVisible, isOrbEnabled } = this.parts.store.getState();

@@ -11,8 +11,9 @@ import { hasRoomAroundOrb } from '../page/overlayView';
 import { DaughterOrbRenderer } from './daughterOrbRenderer';
 import { DaughterRow, type DaughterTarget } from './daughterRow';
 
-/** A little inside the orb's own edge, so that the orb hides its end of a fusion's neck. */
-const motherCoreRadius = 16;
+const motherCoreRadius = 20;
+/** A fusion's neck ends a little inside the orb's own edge, where the orb hides it. */
+const neckEndRadius = 0.8 * motherCoreRadius;
 const opacityEasing = 0.18;
 const leastOpacity = 0.004;
 const primaryButton = 0;
@@ -103,7 +104,7 @@ export class DaughterLayer {
     if (drawn.length > 0) this.renderer ??= new DaughterOrbRenderer(canvas);
     this.renderer?.render(
       drawn.map((daughter, order) => daughter.drawing(surroundings, order, this.opacity, daughter === hovered)),
-      { ...orb.motion.position, radius: motherCoreRadius * orb.motion.flightScale * orb.look.scale },
+      { ...orb.motion.position, radius: neckEndRadius * orb.motion.flightScale * orb.look.scale },
       homePosition,
     );
   }

@@ -3,6 +3,8 @@ import { inflateRect, type Rect, unionOfRects } from '@common/geometry/rect';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import type { SparkColors } from '@common/sparks/sparkIdentity';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
+import type { QuadProgram } from '@renderer/shared/gpu/quadProgram';
+import innerGlowSource from '@renderer/shared/orb/innerGlow.glsl?raw';
 import daughterSource from './daughterOrbs.frag?raw';
 
 const maximumDaughterOrbs = 8;
@@ -35,9 +37,11 @@ export class DaughterOrbRenderer {
     canvas.width = Math.round(regionSize * this.pixelRatio);
     canvas.height = canvas.width;
     canvas.style.width = `${regionSize}px`;
-    this.shader = new LastingProgram(canvas, [`const int MAXIMUM_ORBS = ${maximumDaughterOrbs};`, daughterSource], {
+    const sources = [`const int MAXIMUM_ORBS = ${maximumDaughterOrbs};`, innerGlowSource, daughterSource];
+    this.shader = new LastingProgram(canvas, sources, {
       antialias: false,
       warning: '⚠️ Daughter orbs unavailable:',
+      failureTexts: { compile: 'daughter orb shader failed to compile', link: 'daughter orb shader failed to link' },
       onBuilt: (program) => {
         program.gl.uniform2f(program.uniform('uCanvasSize'), regionSize, regionSize);
         program.gl.uniform1f(program.uniform('uPixelRatio'), this.pixelRatio);
@@ -59,31 +63,8 @@ export class DaughterOrbRenderer {
     const orbs = drawings.slice(0, maximumDaughterOrbs).map(onCanvas);
     const motherOnCanvas = onCanvas(mother);
 
-    const { gl } = program;
-    const pack = (read: (orb: DaughterOrbDrawing) => number[]) => orbs.flatMap(read);
-    gl.uniform1f(program.uniform('uTime'), (performance.now() - this.startTimeMs) / 1000);
-    gl.uniform1i(program.uniform('uOrbCount'), orbs.length);
-    gl.uniform4fv(
-      program.uniform('uOrbs'),
-      pack((orb) => [orb.x, orb.y, orb.radius, orb.opacity]),
-    );
-    gl.uniform3fv(
-      program.uniform('uCoreColors'),
-      pack((orb) => orb.coreColor),
-    );
-    gl.uniform3fv(
-      program.uniform('uHaloColors'),
-      pack((orb) => orb.haloColor),
-    );
-    gl.uniform2fv(
-      program.uniform('uOrbEffects'),
-      pack((orb) => [orb.pulse, orb.fusion]),
-    );
-    gl.uniform2fv(
-      program.uniform('uOrbMotion'),
-      pack((orb) => [orb.timeOffset, orb.timeScale]),
-    );
-    gl.uniform3f(program.uniform('uMother'), motherOnCanvas.x, motherOnCanvas.y, motherOnCanvas.radius);
+    program.gl.uniform1f(program.uniform('uTime'), (performance.now() - this.startTimeMs) / 1000);
+    uploadBodies(program, orbs, motherOnCanvas);
 
     // The row is a narrow strip of the canvas, and it is drawn for as long as a spark runs.
     const strip = reachOf(orbs.some(({ fusion }) => fusion > 0) ? [...orbs, motherOnCanvas] : orbs);
@@ -93,6 +74,22 @@ export class DaughterOrbRenderer {
   dispose(): void {
     this.shader.dispose();
   }
+}
+
+function uploadBodies(program: QuadProgram, orbs: readonly DaughterOrbDrawing[], mother: Disc): void {
+  const { gl } = program;
+  const discs = orbs.flatMap(({ x, y, radius, opacity }) => [x, y, radius, opacity]);
+  const coreColors = orbs.flatMap(({ coreColor }) => coreColor);
+  const haloColors = orbs.flatMap(({ haloColor }) => haloColor);
+  const effects = orbs.flatMap(({ pulse, fusion }) => [pulse, fusion]);
+  const clocks = orbs.flatMap(({ timeOffset, timeScale }) => [timeOffset, timeScale]);
+  gl.uniform1i(program.uniform('uOrbCount'), orbs.length);
+  gl.uniform4fv(program.uniform('uOrbs'), discs);
+  gl.uniform3fv(program.uniform('uCoreColors'), coreColors);
+  gl.uniform3fv(program.uniform('uHaloColors'), haloColors);
+  gl.uniform2fv(program.uniform('uOrbEffects'), effects);
+  gl.uniform2fv(program.uniform('uOrbMotion'), clocks);
+  gl.uniform3f(program.uniform('uMother'), mother.x, mother.y, mother.radius);
 }
 
 function reachOf(discs: readonly Disc[]): Rect {

@@ -46,7 +46,7 @@ vec4 daughterAt(vec2 position, int index) {
     float depth = clamp01(-edgeDistance / max(radius, 1.0));
     tint = swirlingLight(point, time, uCoreColors[index], uHaloColors[index]);
     tint += 0.45 * (1.0 - depth) * uCoreColors[index] + 0.18 * depth;
-    tint *= 0.82 + 0.3 * pulse;
+    tint = withInnerGlow(tint * (0.82 + 0.3 * pulse), depth, uCoreColors[index], uHaloColors[index]);
   }
 
   float haloWidth = max(radius * (0.55 + 0.35 * pulse), 0.5);

@@ -23,6 +23,7 @@ export class OrbShapeMorph {
   readonly state: OrbShapeState = { weights: [1, 0, 0], agitation: 0, cursorAngle: 0 };
   targetShape: OrbShape = 'sphere';
   private startWeights: ShapeWeights = [1, 0, 0];
+  private targetWeights: ShapeWeights = [1, 0, 0];
   private startAngle = 0;
   private targetAngle = 0;
   private startTimeMs = Number.NEGATIVE_INFINITY;
@@ -36,6 +37,8 @@ export class OrbShapeMorph {
     if (shape === this.targetShape && Math.abs(nextAngle - this.targetAngle) < sameAngleTolerance) return;
 
     this.startWeights = [...this.state.weights];
+    this.targetWeights = [0, 0, 0];
+    this.targetWeights[shapeIndices[shape]] = 1;
     this.startAngle = this.state.cursorAngle;
     this.targetAngle = this.startAngle + shortestTurn(this.startAngle, nextAngle);
     this.targetShape = shape;
@@ -46,8 +49,7 @@ export class OrbShapeMorph {
     const progress = clamp01((frameTimeMs - this.startTimeMs) / morphDurationMs);
     const eased = easeOutBack(progress);
     for (const index of allShapeIndices) {
-      const targetWeight = index === shapeIndices[this.targetShape] ? 1 : 0;
-      this.state.weights[index] = lerp(this.startWeights[index], targetWeight, eased);
+      this.state.weights[index] = lerp(this.startWeights[index], this.targetWeights[index], eased);
     }
     this.state.cursorAngle = lerp(this.startAngle, this.targetAngle, eased);
     this.state.agitation = arch(progress);

@@ -139,8 +139,9 @@ export class SettingsBoxController {
 
   private reveal({ openProgress, phase }: SettingsBoxAnimation): void {
     const { isBackgroundVisible, isContentVisible } = this.view.getState();
-    if (!isBackgroundVisible && openProgress >= backgroundRevealProgress)
+    if (!isBackgroundVisible && openProgress >= backgroundRevealProgress) {
       this.view.setState({ isBackgroundVisible: true });
+    }
     if (!isContentVisible && openProgress >= contentRevealProgress) this.view.setState({ isContentVisible: true });
     if (phase !== 'open') return;
 

@@ -5,10 +5,16 @@ import vertexSource from './quad.vert?raw';
 
 const quadCorners = new Float32Array([-1, -1, 1, -1, -1, 1, 1, 1]);
 
+const plainFailureTexts = { compile: 'shader compile failed', link: 'shader link failed' };
+
+type FailureTexts = typeof plainFailureTexts;
+
 export interface QuadOptions {
   antialias?: boolean;
   /** Whether the shader multiplies its colour by its alpha. Without this it writes straight alpha. */
   premultipliedAlpha?: boolean;
+  /** What is thrown when the driver gives no log. */
+  failureTexts?: FailureTexts;
 }
 
 /** One fragment shader that fills a transparent canvas. */
@@ -28,12 +34,12 @@ export class QuadProgram {
   static create(
     canvas: HTMLCanvasElement,
     fragmentSources: readonly string[],
-    { antialias = true, premultipliedAlpha = false }: QuadOptions = {},
+    { antialias = true, premultipliedAlpha = false, failureTexts = plainFailureTexts }: QuadOptions = {},
   ): QuadProgram | null {
     const gl = canvas.getContext('webgl2', { alpha: true, premultipliedAlpha, depth: false, antialias });
     if (!gl || gl.isContextLost()) return null;
 
-    const program = linkProgram(gl, [preludeSource, noiseSource, ...fragmentSources].join('\n'));
+    const program = linkProgram(gl, [preludeSource, noiseSource, ...fragmentSources].join('\n'), failureTexts);
     const corners = gl.createBuffer();
     const position = gl.getAttribLocation(program, 'aPosition');
     gl.useProgram(program);
@@ -82,27 +88,27 @@ export class QuadProgram {
   }
 }
 
-function linkProgram(gl: WebGL2RenderingContext, fragmentSource: string): WebGLProgram {
+function linkProgram(gl: WebGL2RenderingContext, fragmentSource: string, failureTexts: FailureTexts): WebGLProgram {
   const shaders = [
-    compileShader(gl, gl.VERTEX_SHADER, vertexSource),
-    compileShader(gl, gl.FRAGMENT_SHADER, fragmentSource),
+    compileShader(gl, gl.VERTEX_SHADER, vertexSource, failureTexts.compile),
+    compileShader(gl, gl.FRAGMENT_SHADER, fragmentSource, failureTexts.compile),
   ];
   const program = gl.createProgram();
   for (const shader of shaders) gl.attachShader(program, shader);
   gl.linkProgram(program);
   for (const shader of shaders) gl.deleteShader(shader);
   if (!gl.getProgramParameter(program, gl.LINK_STATUS)) {
-    throw new Error(gl.getProgramInfoLog(program) || 'shader link failed');
+    throw new Error(gl.getProgramInfoLog(program) || failureTexts.link);
   }
   return program;
 }
 
-function compileShader(gl: WebGL2RenderingContext, stage: GLenum, source: string): WebGLShader {
+function compileShader(gl: WebGL2RenderingContext, stage: GLenum, source: string, failureText: string): WebGLShader {
   const shader = gl.createShader(stage);
   if (shader) {
     gl.shaderSource(shader, source);
     gl.compileShader(shader);
     if (gl.getShaderParameter(shader, gl.COMPILE_STATUS)) return shader;
   }
-  throw new Error((shader && gl.getShaderInfoLog(shader)) || 'shader compile failed');
+  throw new Error((shader && gl.getShaderInfoLog(shader)) || failureText);
 }

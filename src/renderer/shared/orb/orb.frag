@@ -49,6 +49,7 @@ Body formAt(vec2 point, float wobble) {
 vec3 bodyColor(vec2 point, Body body) {
   vec3 light = orbLight(point, uTime, RESTING_SWIRL + 1.4 * uThinking, uCoreColor, uHaloColor);
   light += centerAndRimLight(body.depth + body.edgeDistance, body.depth, uCoreColor);
+  light = withInnerGlow(light, -body.edgeDistance / body.depth, uCoreColor, uHaloColor);
   return light * hoverGain(uHover) * body.shade + body.highlight;
 }
 

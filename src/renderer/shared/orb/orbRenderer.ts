@@ -1,5 +1,6 @@
 import { LastingProgram } from '../gpu/lastingProgram';
 import type { QuadProgram } from '../gpu/quadProgram';
+import innerGlowSource from './innerGlow.glsl?raw';
 import orbSource from './orb.frag?raw';
 import orbLightSource from './orbLight.glsl?raw';
 import { cursorPolygon, dipPerShapeUnit, isRestingSphere, type OrbShapeState, restingSphereState } from './orbShape';
@@ -22,7 +23,7 @@ export class OrbRenderer {
     const pixels = Math.round(orbCanvasSize * (window.devicePixelRatio || 1));
     canvas.width = pixels;
     canvas.height = pixels;
-    this.shader = new LastingProgram(canvas, [orbLightSource, orbShapeSource, orbSource], {
+    this.shader = new LastingProgram(canvas, [innerGlowSource, orbLightSource, orbShapeSource, orbSource], {
       warning: '⚠️ The orb cannot be drawn:',
       onBuilt(program) {
         program.gl.uniform2f(program.uniform('uResolution'), pixels, pixels);

@@ -56,6 +56,7 @@ vec3 cellTint(Cell cell, float radius, vec2 patternOffset) {
   vec2 point = cell.point / clamp(radius / max(uOrbRadius, 1.0), 1.0, 4.0);
   vec3 light = orbLight(point + patternOffset, uTime, RESTING_SWIRL, uCoreColor, uHaloColor);
   light += centerAndRimLight(length(cell.point), cell.edge, uCoreColor);
+  light = withInnerGlow(light, 1.0 - length(cell.point) / cell.edge, uCoreColor, uHaloColor);
   return light * hoverGain(uHover) + sphereHighlight(point, uHover);
 }
 

@@ -2,6 +2,7 @@ import { type Point, translate } from '@common/geometry/point';
 import { inflateRect, type Rect, rectAround, unionOfRects } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
+import innerGlowSource from '@renderer/shared/orb/innerGlow.glsl?raw';
 import orbLightSource from '@renderer/shared/orb/orbLight.glsl?raw';
 import type { OrbPalette } from '@renderer/shared/orb/orbPalette';
 import { settingsBoxDesignSize, settingsSidebarWidth } from '../boxMetrics';
@@ -25,7 +26,8 @@ export class CellDivisionRenderer {
   private region: DisplayRect = { x: 0, y: 0, width: 1, height: 1 };
 
   constructor(private readonly canvas: HTMLCanvasElement) {
-    this.shader = new LastingProgram(canvas, [constantsSource, orbLightSource, settledBoxSource, divisionSource], {
+    const sources = [constantsSource, innerGlowSource, orbLightSource, settledBoxSource, divisionSource];
+    this.shader = new LastingProgram(canvas, sources, {
       antialias: false,
       warning: '⚠️ The cell division cannot be drawn:',
     });

@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { clamp01, lerp } from '@common/numbers';
+import { clamp, clamp01, lerp } from '@common/numbers';
 import { smoothSegment } from './curves';
 import type { CellDivisionFrame } from './frames';
 
@@ -35,6 +35,7 @@ export function blendHandOver(target: CellDivisionFrame, from: FrameMotion, elap
   const mixShare = (read: (frame: CellDivisionFrame) => number) => clamp01(mix(read));
   const halfSize = mixPoint((frame) => frame.daughterHalfSize);
   const daughterHalfSize = { x: Math.max(1, halfSize.x), y: Math.max(1, halfSize.y) };
+  const corner = mix((frame) => frame.daughterCorner);
 
   return {
     ...target,
@@ -43,14 +44,7 @@ export function blendHandOver(target: CellDivisionFrame, from: FrameMotion, elap
     wall: mixShare((frame) => frame.wall),
     daughterCenter: mixPoint((frame) => frame.daughterCenter),
     daughterHalfSize,
-    daughterCorner: Math.max(
-      0,
-      Math.min(
-        mix((frame) => frame.daughterCorner),
-        daughterHalfSize.x,
-        daughterHalfSize.y,
-      ),
-    ),
+    daughterCorner: clamp(corner, 0, Math.min(daughterHalfSize.x, daughterHalfSize.y)),
     blend: mix((frame) => frame.blend),
     glass: mixShare((frame) => frame.glass),
     orbOpacity: mixShare((frame) => frame.orbOpacity),

@@ -18,6 +18,8 @@ const sampleScreenContext: CapturedScreenContext = {
 /** The real manager, store, tools and brain client, against the stand-in's strict brain. */
 export async function sparksUnderTest(brainId: BrainId = 'cloud') {
   const { cloud, brain, client } = await brainUnderTest(brainId);
+  // Where a test's script ends, so does the spark. The demo's would go on to ask a question.
+  brain.answer(() => true, 'Nothing to add.');
   const host = {
     screenContext: {
       captureAgentScreenContext: vi.fn(async () => sampleScreenContext),

@@ -57,8 +57,7 @@ test('nothing is sent without a task, a brain or the feature', async () => {
 });
 
 test('the control center reuses the screen it saw on opening, and a failed capture stops nothing', async () => {
-  const { brain, manager, host, until } = await sparksUnderTest();
-  brain.answer(() => true, 'Nothing to add.');
+  const { manager, host, until } = await sparksUnderTest();
   const { captureAgentScreenContext, withBrowserTab } = host.screenContext;
   captureAgentScreenContext.mockRejectedValueOnce(new Error('no permission'));
   const send = async () => until((await manager.spawnFromControlCenter('find a desk', true, null)) ?? '', 'done');

@@ -23,7 +23,7 @@ export const brainRoutes: RouteGroup = ({ way, api, website, store, accounts, cl
   const answerMessages = (context: CloudContext, body: Parameters<typeof askFromMessages>[0]) => {
     const ask = askFromMessages(body);
     const promptLength = ask.system.length + ask.context.length + ask.userText.length;
-    return answer(context, ask, messagesForm(signatureAfter(body.messages), promptLength), context.var.user);
+    return answer(context, ask, messagesForm(signatureAfter(body), promptLength), context.var.user);
   };
 
   api.post('/brain/messages', async (context) => answerMessages(context, await readBody(context, cloudMessagesBody)));

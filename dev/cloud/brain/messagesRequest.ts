@@ -10,7 +10,10 @@ export const toolName = z.string().regex(/^[\w-]{1,64}$/);
 
 const text = cacheable.extend({
   type: z.literal('text'),
-  text: z.string().regex(/\S/, 'must not be blank'),
+  text: z
+    .string()
+    .regex(/\S/, 'must not be blank')
+    .refine((words) => words.isWellFormed(), 'has half a surrogate pair'),
   citations: z.array(record).optional(),
 });
 const image = cacheable.extend({
@@ -47,6 +50,7 @@ const tool = z.union([
     name: toolName,
     description: z.string(),
     input_schema: z.looseObject({ type: z.literal('object') }),
+    eager_input_streaming: z.boolean().optional(),
   }),
   z.looseObject({ type: z.string().regex(/^web_(search|fetch)_\d{8}$/), name: toolName }),
 ]);
@@ -77,7 +81,7 @@ type MessagesBody = z.infer<typeof messagesBody> & Pick<BrainAsk, 'tier' | 'purp
 export function askFromMessages(body: MessagesBody): BrainAsk {
   const cacheMarkCount = JSON.stringify(body).split('"cache_control":{').length - 1;
   if (cacheMarkCount > maximumCacheMarks) throw invalidRequest(`At most ${maximumCacheMarks} cache marks are allowed`);
-  checkBlocks(body.messages);
+  checkBlocks(body);
 
   const { tier, purpose, turnId } = body;
   const system = body.system.map((block) => block.text).join('');
@@ -85,16 +89,22 @@ export function askFromMessages(body: MessagesBody): BrainAsk {
   return buildAsk(body.messages.map(toPlainMessage), { system, toolNames, tier, purpose, turnId, body });
 }
 
-/** The signature of thinking that follows these messages. */
-export function signatureAfter(messages: Message[]): string {
-  const unmarked = JSON.stringify(messages, (key, value: unknown) => (key === 'cache_control' ? undefined : value));
+/** The signature of thinking that follows these instructions and messages. */
+export function signatureAfter({ system, messages }: Pick<MessagesBody, 'system' | 'messages'>): string {
+  const unmarked = JSON.stringify([system, messages], (key, value: unknown) =>
+    key === 'cache_control' ? undefined : value,
+  );
   return createHash('sha256').update(unmarked).digest('base64');
 }
 
-function checkBlocks(messages: Message[]): void {
+function checkBlocks({ system, messages }: MessagesBody): void {
   messages.forEach(({ content }, index) => {
+    if (content.at(-1)?.type === 'thinking') throw invalidRequest(`Message ${index} must not end with thinking`);
     content.forEach((block, position) => {
-      if (block.type === 'thinking' && block.signature !== signatureAfter(messages.slice(0, index))) {
+      if (
+        block.type === 'thinking' &&
+        block.signature !== signatureAfter({ system, messages: messages.slice(0, index) })
+      ) {
         throw invalidRequest(`The conversation before the thinking in message ${index} has been edited`);
       }
       if (block.type === 'tool_result' && position > 0 && content[position - 1]?.type !== 'tool_result') {

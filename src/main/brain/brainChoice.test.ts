@@ -33,6 +33,7 @@ it('builds an own-key client only with its own key', async () => {
 it('checks a key by its looks, and then with its vendor', async () => {
   const { cloud } = await brainUnderTest();
   expect(await validateApiKey('openai', 'sk-with a-space-in-the-middle')).toBe("That doesn't look like an API key.");
+  expect(await validateApiKey('openai', `${standInApiKeys.openai}…`)).toBe("That doesn't look like an API key.");
   expect(await validateApiKey('anthropic', standInApiKeys.openai)).toBe('Anthropic keys start with sk-ant-.');
   expect(await validateApiKey('anthropic', ` ${standInApiKeys.anthropic}\n`)).toBeNull();
   expect(await validateApiKey('openai', standInApiKeys.openai)).toBeNull();

@@ -5,6 +5,8 @@ import { timeoutSignal } from '@main/shell/timing';
 import { vendorAuthHeaders, vendorURL } from './clients/vendors';
 
 const minimumKeyLength = 20;
+/** White space, or what a paste brings along (an ellipsis, a zero-width mark) and no header can carry. */
+const strayCharacter = /[^!-~]/;
 const keyCheckTimeoutMs = 15 * secondMs;
 
 const modelsPaths: Record<ApiKeyProvider, string> = { anthropic: '/v1/models?limit=1', openai: '/v1/models' };
@@ -14,7 +16,7 @@ export async function validateApiKey(provider: ApiKeyProvider, keyText: string):
   const apiKey = keyText.trim();
   const label = apiKeyProviderLabels[provider];
   const prefix = apiKeyPrefixes[provider];
-  if (apiKey.length < minimumKeyLength || /\s/.test(apiKey)) return "That doesn't look like an API key.";
+  if (apiKey.length < minimumKeyLength || strayCharacter.test(apiKey)) return "That doesn't look like an API key.";
   if (!apiKey.startsWith(prefix)) return `${label} keys start with ${prefix}.`;
 
   try {

@@ -130,6 +130,15 @@ describe('requests', () => {
     await say('sure?');
     expect(brain.asked.map(({ body }) => imageCountOf(body))).toEqual([1, 2, 3, 1]);
   });
+
+  it.each([
+    ['under the lean instructions', [thinking('hm'), toolCall('load_tools', { for: 'drawing' })]],
+    ['that ran out of room', [thinking('hm'), stopWith('max_tokens')]],
+  ])('does not send back thinking %s', async (_, reply) => {
+    const { brain, say } = await agentUnderTest('anthropic-key');
+    brain.willReply(reply, 'it scatters.');
+    expect(await say('why is the sky blue')).toBe('it scatters.');
+  });
 });
 
 describe('how a turn ends', () => {

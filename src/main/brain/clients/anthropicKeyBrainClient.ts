@@ -1,7 +1,8 @@
 import { errorMessage } from '@common/errors';
 import { apiKeyBrainError, type BrainError, type BrainProblem } from '../brainErrors';
-import type { BrainRequest, BrainResponse, ModelClient } from '../modelClient';
-import { eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
+import type { BrainRequest, BrainResponse, BrainToolSchema, ModelClient } from '../modelClient';
+import { steppedTools } from '../tools/toolGroups';
+import { encodeBody, eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
 import { buildMessagesBody } from './messagesBody';
 import { spokenTurnThinking } from './spokenThinking';
 import { readVendorError, vendorAuthHeaders, vendorURL } from './vendors';
@@ -20,11 +21,11 @@ export class AnthropicKeyBrainClient implements ModelClient {
 
   async streamMessage(request: BrainRequest): Promise<BrainResponse> {
     const headers = { ...eventStreamHeaders, ...vendorAuthHeaders('anthropic', this.#apiKey) };
-    const body = JSON.stringify({
+    const body = encodeBody({
       model: this.model,
       stream: true,
       ...(request.purpose !== 'agent' && spokenTurnThinking(this.model)),
-      ...buildMessagesBody(request),
+      ...buildMessagesBody({ ...request, tools: request.tools.map(withEagerInput) }),
     });
     const response = await sendOrExplain(request, {
       send: (signal) => fetch(vendorURL('anthropic', '/v1/messages'), { method: 'POST', headers, body, signal }),
@@ -35,6 +36,11 @@ export class AnthropicKeyBrainClient implements ModelClient {
       apiKeyBrainError('anthropic', problemOfStreamError(error.errorType), error.message),
     );
   }
+}
+
+/** Unless asked, Anthropic holds a program back until all of it is written, and the first line would wait for it. */
+function withEagerInput(tool: BrainToolSchema): BrainToolSchema & { eager_input_streaming?: true } {
+  return steppedTools.has(tool.name) ? { ...tool, eager_input_streaming: true } : tool;
 }
 
 async function explainHttpError(response: Response): Promise<BrainError> {

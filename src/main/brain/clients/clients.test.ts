@@ -32,6 +32,20 @@ it.each<[BrainId, object]>([
   expect(brain.asked[0]?.body).toMatchObject(body);
 });
 
+it.each(brainIds)('%s never sends half an emoji', async (brainId) => {
+  const { brain, client } = await brainUnderTest(brainId);
+  await client.streamMessage({ ...request, messages: [textMessage('user', 'cut 🎉'.slice(0, -1))] });
+  expect(brain.asked[0]?.userText).toBe('cut \ufffd');
+});
+
+it('asks Anthropic to stream a drawing while it is written', async () => {
+  const { brain, client } = await brainUnderTest('anthropic-key');
+  const tools = ['draw', 'click'].map((name) => ({ name, description: name, input_schema: { type: 'object' } }));
+  await client.streamMessage({ ...request, tools });
+  expect(brain.asked[0]?.body).toHaveProperty('tools.0.eager_input_streaming', true);
+  expect(brain.asked[0]?.body).not.toHaveProperty('tools.1.eager_input_streaming');
+});
+
 it("leaves a spark's thinking to the model", async () => {
   const { brain, client } = await brainUnderTest('anthropic-key');
   await client.streamMessage({ ...request, purpose: 'agent' });

@@ -9,6 +9,11 @@ const requestTimeoutMs = 120 * secondMs;
 
 export const eventStreamHeaders = { 'content-type': 'application/json', accept: 'text/event-stream' };
 
+/** Text that was cut to a length can end in half an emoji, for which the services refuse the whole request. */
+export function encodeBody(body: object): string {
+  return JSON.stringify(body, (_, value: unknown) => (typeof value === 'string' ? value.toWellFormed() : value));
+}
+
 type Exchange = {
   send(signal: AbortSignal): Promise<Response>;
   explainSendError(error: unknown): BrainError;

@@ -3,7 +3,7 @@ import { apiKeyBrainError, type BrainError, type BrainProblem } from '../brainEr
 import type { BrainRequest, BrainResponse, ModelClient } from '../modelClient';
 import { toChatMessages } from './chatMessages';
 import { readChatStream } from './chatStream';
-import { sendOrExplain } from './exchange';
+import { encodeBody, sendOrExplain } from './exchange';
 import { readVendorError, vendorAuthHeaders, vendorURL } from './vendors';
 
 /** Reasoning counts against the budget, so a small one can be spent before the first word. */
@@ -30,7 +30,7 @@ export class OpenAIKeyBrainClient implements ModelClient {
   async streamMessage(request: BrainRequest): Promise<BrainResponse> {
     const openAIChatCompletionsURL = vendorURL('openai', '/v1/chat/completions');
     const headers = { 'content-type': 'application/json', ...vendorAuthHeaders('openai', this.#apiKey) };
-    const body = JSON.stringify(this.buildBody(request));
+    const body = encodeBody(this.buildBody(request));
     const response = await sendOrExplain(request, {
       send: (signal) => fetch(openAIChatCompletionsURL, { method: 'POST', headers, body, signal }),
       explainSendError: (error) => apiKeyBrainError('openai', 'unreachable', errorMessage(error)),

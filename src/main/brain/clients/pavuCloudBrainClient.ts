@@ -3,7 +3,7 @@ import { accountService } from '@main/shell/cloud/accountService';
 import { readCloudApiError } from '@main/shell/cloud/cloudErrors';
 import { type BrainError, type BrainProblem, cloudBrainError } from '../brainErrors';
 import type { BrainRequest, BrainResponse, ModelClient } from '../modelClient';
-import { eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
+import { encodeBody, eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
 import { buildMessagesBody } from './messagesBody';
 
 const busyStreamErrors = new Set(['overloaded_error', 'rate_limit_error']);
@@ -15,7 +15,7 @@ export class PavuCloudBrainClient implements ModelClient {
 
   async streamMessage(request: BrainRequest): Promise<BrainResponse> {
     const { tier, purpose, turnId } = request;
-    const body = JSON.stringify({ ...buildMessagesBody(request), tier, purpose, turnId });
+    const body = encodeBody({ ...buildMessagesBody(request), tier, purpose, turnId });
     const response = await sendOrExplain(request, {
       send: (signal) =>
         accountService.authorizedFetch('/brain/messages', {

@@ -2,7 +2,7 @@ const regexAfter = new Set('(,=:[!&|?{};+-*%<>~^');
 const statementBreakers = new Set('([,=+-*/?:&|!.<>%^~');
 
 const identifierStart = /[A-Za-z_$]/;
-const identifierParts = /[\w$]*/y;
+const identifierPart = /[\w$]*/y;
 const comment = /\/\/[^\n]*|\/\*[\s\S]*?(?:\*\/|$)/y;
 const regexLiteral = /\/(?:\\[\s\S]?|\[(?:\\[\s\S]?|[^\]\\\n])*\]?|[^/[\\\n])*\/?[\w$]*/y;
 /** A string that is never closed ends with its line. */
@@ -105,7 +105,7 @@ class SayScanner {
 
   private readWord(): void {
     if (this.depth === 0 && this.isAtStatementStart() && this.isAt(sayCallOpening)) this.says.push(this.position);
-    this.readOperand(identifierParts);
+    this.readOperand(identifierPart);
   }
 
   private isAtStatementStart(): boolean {

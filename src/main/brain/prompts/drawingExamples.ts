@@ -28,7 +28,7 @@ export const drawingExamples: DrawingExample[] = [
   { question: 'build me a little robot', program: robot },
   {
     question: 'where would a cache go?',
-    situation: 'a card is up with a browser node at 250,330 and a server node at 560,330',
+    situation: 'a card is up: node "browser" at 250,330, node "server" at 560,330, and an arrow "request" between them',
     program: addCache,
   },
   { question: 'make it red and give it an antenna', situation: 'the robot is up', program: repaintRobot },

@@ -18,7 +18,9 @@ export const screenRefSchema = z
   .string()
   .max(8)
   .optional()
-  .describe('An item of <screen_map>, such as "#12". The point lands exactly on it, so x and y are not needed.');
+  .describe(
+    'An item of <screen_map>, such as "#12". The point lands exactly on it, so x and y are not needed. Not for an item that has moved since the user spoke.',
+  );
 
 export const sendsToSchema = z
   .string()

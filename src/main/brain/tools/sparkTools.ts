@@ -29,7 +29,8 @@ export const sparkTools = [
   }),
   defineTool({
     name: 'reply_to_spark',
-    description: "Pass the user's answer to a spark that is waiting on them, as <sparks> shows.",
+    description:
+      "Pass the user's answer to a spark that is waiting on them, as <sparks> shows. For one that has finished, use steer_spark.",
     isSparkTool: true,
     inputSchema: z.object({
       spark: sparkReferenceSchema,

@@ -2,7 +2,6 @@ import { countWords } from '@common/text';
 import {
   type ContentBlock,
   type ConversationMessage,
-  orSilence,
   silenceText,
   type ToolUseBlock,
   textMessage,
@@ -19,7 +18,7 @@ import { runPavuTool } from '../tools/runPavuTool';
 import { lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
 import { type ToolResult, toolResultBlock } from '../tools/toolResult';
 import type { ToolProviders } from '../tools/turnToolkit';
-import { keepOnlyLatestScreenshots } from './conversation';
+import { dropThinking, keepOnlyLatestScreenshots, replyMessage } from './conversation';
 import { buildOpeningMessage } from './openingMessage';
 import { answerLoadRequest, describeLoadRequest, isLoadRequest } from './toolLoading';
 import type { TurnInput, TurnOptions } from './turnInput';
@@ -101,6 +100,7 @@ export class Turn {
     for (let index = 0; index < maximumIterationsPerTurn; index++) {
       const round = await this.streamRound(index);
       this.record(round);
+      if (round.loadRequests[0]) this.loadFullRequest(round.loadRequests[0]);
 
       if (this.deservesRetry(round)) {
         this.hasRetried = true;
@@ -152,7 +152,6 @@ export class Turn {
     const wantsTools = response.stopReason === 'tool_use' && toolUses.length > 0;
     const loadRequests = isLean && wantsTools ? toolUses.filter(isLoadRequest) : [];
     narration.settlePreamble({ isBeforeDrawing: drawCalls.length > 0 });
-    if (loadRequests[0]) this.loadFullRequest(loadRequests[0]);
     narration.end({ wantsTools });
     if (wantsTools) this.leadInto(toolUses);
     return { response, toolUses, wantsTools, loadRequests, drawCalls, drawing };
@@ -161,6 +160,7 @@ export class Turn {
   private loadFullRequest(call: ToolUseBlock): void {
     console.log(`🪶 Lean round asked for ${describeLoadRequest(call)}: switching to the full request`);
     this.request = this.fullRequest;
+    this.messages = dropThinking(this.messages);
     this.useSmartModel();
   }
 
@@ -188,11 +188,7 @@ export class Turn {
     console.log(
       `🧠 ${client.label} round ${stats.rounds}: ${describeResponse(response, this.speech.spokenText.length)}`,
     );
-
-    // The brain would refuse to be sent back a call that gets no result, or a text block that is blank.
-    const isKept = (block: ContentBlock) =>
-      block.type === 'text' ? block.text.trim() !== '' : wantsTools || block.type !== 'tool_use';
-    this.messages.push({ role: 'assistant', content: orSilence(response.content.filter(isKept)) });
+    this.messages.push(replyMessage(response.content, { wantsTools }));
   }
 
   /** A reply that ran out of room before anything came of it gets one more try. */

@@ -28,8 +28,7 @@ function emptySpaceLine(space: ScreenshotRect): string {
 }
 
 function itemLine({ id, role, text, screenshot }: ScreenMapItem): string {
-  // A cut through an emoji would leave half a character, which the brains' services refuse.
-  const shown = text.slice(0, maximumShownLength).toWellFormed();
+  const shown = text.slice(0, maximumShownLength);
   const size = `${Math.round(screenshot.width)}×${Math.round(screenshot.height)}`;
   return `#${id} ${role ? `${role} ` : ''}"${shown}" at ${pixelOf(rectCenter(screenshot))} (${size})`;
 }

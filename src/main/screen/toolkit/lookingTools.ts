@@ -4,6 +4,7 @@ import { type GlobalPoint, globalToDisplay } from '@common/geometry/spaces';
 import type { EncodedImage } from '@main/brain/messages';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
+import { labelForCapture } from '@main/brain/turn/openingMessage';
 import { captureRegionAsJPEG } from '../capture/regionCapture';
 import type { ScreenCapture } from '../capture/screenCapture';
 import { formatPoint } from './formatPoint';
@@ -44,11 +45,11 @@ export class LookingTools {
     const shown = pickCapture(captures, screen);
     if (!shown) return toolError('No display could be captured.');
 
-    const { screenNumber, label, screenshotWidthInPixels: width, screenshotHeightInPixels: height } = shown;
+    const { screenNumber } = shown;
     const isSubstitute = screen !== undefined && screen !== screenNumber;
     const text = [
       isSubstitute ? `there is no screen ${screen}; showing screen ${screenNumber}. ` : '',
-      `screen ${screenNumber}: ${label} (image dimensions: ${width}x${height} pixels)`,
+      labelForCapture(shown),
       describeOtherScreens(captures.filter((capture) => capture !== shown)),
     ].join('');
     return { text, images: [jpegImage(shown.imageData)] };

@@ -1,6 +1,7 @@
 const p = get('paper');
 const server = get('server');
 say("let's make some room in the middle.");
+erase(get('request'));
 move(server, { to: [p.area.right - 110, server.y] });
 say('the cache sits between the two of them.');
 const cache = p.node(p.area.cx + 40, server.y, 'cache', { icon: 'database', color: 'green' });

@@ -1,7 +1,10 @@
 const p = paper({ title: 'multiplying matrices' });
 const y = p.area.top + 110;
 function matrix(x, values) {
-  for (const side of [-80, 80]) p.shape('line', { from: [x + side, y - 70], to: [x + side, y + 70] });
+  for (const side of [-80, 80]) {
+    p.shape('line', { from: [x + side, y - 70], to: [x + side, y + 70] });
+    for (const end of [y - 70, y + 70]) p.shape('line', { from: [x + side, end], to: [x + side * 0.8, end] });
+  }
   const cells = [0, 1, 2, 3].map((i) => [x + (i % 2 ? 35 : -35), y + (i < 2 ? -35 : 35)]);
   for (const [i, value] of values.entries()) p.text(...cells[i], value, { size: 'large' });
   return cells;

@@ -51,8 +51,7 @@ export class ActingFrame {
       action.turn.throwIfStopped();
       const text = await body(action);
       action.turn.throwIfStopped();
-      // Names and previews are cut to length, and the brains' services refuse half an emoji.
-      return { text: text.toWellFormed() };
+      return { text };
     } catch (error) {
       return toolError(errorMessage(error));
     }

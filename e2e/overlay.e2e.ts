@@ -77,7 +77,7 @@ test('the orb follows the pointer from display to display, and has a home on eac
 
 test('nine sparks make five daughters and a pill, and a daughter opens its spark', async ({ startPavu, cloud }) => {
   const pavu = await startPavu({ desktop: { isReducedMotion: true } });
-  cloud.stateOf(standInBrain).answer(/errand/, [fault.stall()]);
+  cloud.stateOf(standInBrain).answer(({ purpose }) => purpose === 'agent', fault.stall());
   for (let number = 1; number <= 9; number++) await pavu.bridge('spawnAgent', `errand ${number}`, true, null);
   const tooltip = pavu.overlay.getByRole('tooltip');
 

@@ -3,13 +3,13 @@ import type { DrawingItem } from '../drawing/drawingItem';
 import type { DisplayPoint, GlobalRect } from '../geometry/spaces';
 import type { TourDemo } from '../onboarding/tourState';
 
-export type OrbEvent =
+type OrbEvent =
   | ({ type: 'flyTo'; displayKey: string; label: string | null } & DisplayPoint)
   | ({ type: 'telegraphAction'; displayKey: string; actionKind: 'click' | 'scroll' } & DisplayPoint)
   | { type: 'returnHome' }
   | { type: 'tourDemo'; displayKey: string; demo: TourDemo; x?: number; y?: number; radius?: number };
 
-export type GestureEvent =
+type GestureEvent =
   | { type: 'lassoTrail'; displayKey: string; points: DisplayPoint[] }
   | { type: 'lassoClosed'; displayKey: string }
   | { type: 'lassoCancelled' }
@@ -29,7 +29,7 @@ export type DrawingEvent =
   | { type: 'drawHurry' }
   | { type: 'clearDrawings' };
 
-export type SettingsBoxEvent =
+type SettingsBoxEvent =
   | { type: 'openSettingsBox'; displayKey: string; route?: ControlCenterRoute }
   | { type: 'navigateControlCenter'; route: ControlCenterRoute }
   | { type: 'closeSettingsBox' };

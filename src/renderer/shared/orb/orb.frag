@@ -10,6 +10,9 @@ uniform float uHover;
 uniform vec3 uCoreColor;
 uniform vec3 uHaloColor;
 
+// The arrow is too slim for a heart, which would leave it pale against a white window.
+const float HEART_DEPTH = 0.22;
+
 struct Body {
   float edgeDistance; // negative inside
   float depth; // from the middle to the edge
@@ -49,7 +52,7 @@ Body formAt(vec2 point, float wobble) {
 vec3 bodyColor(vec2 point, Body body) {
   vec3 light = orbLight(point, uTime, RESTING_SWIRL + 1.4 * uThinking, uCoreColor, uHaloColor);
   light += centerAndRimLight(body.depth + body.edgeDistance, body.depth, uCoreColor);
-  light = withInnerGlow(light, -body.edgeDistance / body.depth, uCoreColor, uHaloColor);
+  light = withInnerGlow(light, -body.edgeDistance / max(body.depth, HEART_DEPTH), uCoreColor, uHaloColor);
   return light * hoverGain(uHover) * body.shade + body.highlight;
 }
 

@@ -6,7 +6,7 @@ export interface OrbPalette {
   haloColor: Rgb;
 }
 
-export const orbStateColors = {
+const orbStateColors = {
   resting: { core: '#7B8CFF', halo: '#5B7CFF' },
   listening: { core: '#5FE3FF', halo: '#3FD6F5' },
   thinking: { core: '#B79BFF', halo: '#8B6CFF' },

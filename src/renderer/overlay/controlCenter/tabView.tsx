@@ -1,16 +1,20 @@
 import type { ReactElement } from 'react';
+import { DeskView } from '../desk/DeskView';
+import { MeetingsView } from '../meetings/MeetingsView';
+import { TasksView } from '../meetings/tasks/TasksView';
+import { MapView } from '../places/MapView';
+import { AgentsView } from '../sparks/AgentsView';
+import { WhisperView } from '../whisper/tab/WhisperView';
 import type { ControlCenterTab } from './availability';
 import { dragHandle } from './dragHandle';
 import { ControlCenterTabs } from './frame/ControlCenterTabs';
 import { isFullWidthTab } from './frame/tabLooks';
 import type { PageProps } from './navigation';
-import { slots } from './slots';
 import type { ControlCenterViewProps } from './viewProps';
 
 /** The view behind a tab, with its selection and its callbacks. */
-export function tabView(tab: ControlCenterTab, page: PageProps): ReactElement | undefined {
+export function tabView(tab: ControlCenterTab, page: PageProps): ReactElement {
   const { companionState, navigation, navigate, isContentVisible } = page;
-  const { MapView, DeskView, AgentsView, MeetingsView, TasksView, WhisperView } = slots;
   const shared: ControlCenterViewProps = {
     companionState,
     dragHandle,
@@ -28,58 +32,48 @@ export function tabView(tab: ControlCenterTab, page: PageProps): ReactElement | 
   switch (tab) {
     case 'map':
       return (
-        MapView && (
-          <MapView
-            {...shared}
-            isActive={isContentVisible}
-            selectedPlaceId={navigation.selectedPlaceId}
-            onSelectPlace={(selectedPlaceId) => navigate({ selectedPlaceId })}
-          />
-        )
+        <MapView
+          {...shared}
+          isActive={isContentVisible}
+          selectedPlaceId={navigation.selectedPlaceId}
+          onSelectPlace={(selectedPlaceId) => navigate({ selectedPlaceId })}
+        />
       );
     case 'desk':
-      return DeskView && <DeskView {...shared} isActive={isContentVisible} />;
+      return <DeskView {...shared} isActive={isContentVisible} />;
     case 'agents':
       return (
-        AgentsView && (
-          <AgentsView
-            {...shared}
-            isActive={isContentVisible}
-            selectedAgentId={navigation.selectedAgentId}
-            isComposing={navigation.isComposing}
-            onSelectAgent={(selectedAgentId) => navigate({ selectedAgentId, isComposing: selectedAgentId === null })}
-            onCompose={() => navigate({ isComposing: true })}
-          />
-        )
+        <AgentsView
+          {...shared}
+          isActive={isContentVisible}
+          selectedAgentId={navigation.selectedAgentId}
+          isComposing={navigation.isComposing}
+          onSelectAgent={(selectedAgentId) => navigate({ selectedAgentId, isComposing: selectedAgentId === null })}
+          onCompose={() => navigate({ isComposing: true })}
+        />
       );
     case 'meetings':
       return (
-        MeetingsView && (
-          <MeetingsView
-            {...shared}
-            selectedMeetingId={navigation.selectedMeetingId}
-            onSelectMeeting={(selectedMeetingId) => navigate({ selectedMeetingId })}
-          />
-        )
+        <MeetingsView
+          {...shared}
+          selectedMeetingId={navigation.selectedMeetingId}
+          onSelectMeeting={(selectedMeetingId) => navigate({ selectedMeetingId })}
+        />
       );
     case 'tasks':
       return (
-        TasksView && (
-          <TasksView
-            {...shared}
-            onOpenMeeting={(selectedMeetingId) => navigate({ view: 'meetings', selectedMeetingId })}
-          />
-        )
+        <TasksView
+          {...shared}
+          onOpenMeeting={(selectedMeetingId) => navigate({ view: 'meetings', selectedMeetingId })}
+        />
       );
     case 'whisper':
       return (
-        WhisperView && (
-          <WhisperView
-            {...shared}
-            selectedSessionId={navigation.selectedWhisperSessionId}
-            onSelectSession={(selectedWhisperSessionId) => navigate({ selectedWhisperSessionId })}
-          />
-        )
+        <WhisperView
+          {...shared}
+          selectedSessionId={navigation.selectedWhisperSessionId}
+          onSelectSession={(selectedWhisperSessionId) => navigate({ selectedWhisperSessionId })}
+        />
       );
   }
 }

@@ -14,8 +14,10 @@ import {
   UserIcon,
 } from '@renderer/shared/icons';
 import type { ComponentType } from 'react';
+import { IntegrationsSection } from '../../integrations/IntegrationsSection';
+import { MeetingsSection } from '../../meetings/settings/MeetingsSection';
+import { AgentsSection } from '../../sparks/settings/AgentsSection';
 import type { SectionId } from '../navigation';
-import { slots } from '../slots';
 import type { SectionProps } from '../viewProps';
 import { AboutSection } from './sections/AboutSection';
 import { AccountSection, accountLabel } from './sections/AccountSection';
@@ -30,7 +32,7 @@ export interface SettingsSection {
   id: SectionId;
   label: string;
   icon: ComponentType<IconProps>;
-  content?: ComponentType<SectionProps>;
+  content: ComponentType<SectionProps>;
   /** Left out for a section that is always there. */
   isOffered?(state: CompanionState): boolean;
 }
@@ -42,17 +44,17 @@ const settingsSections: readonly SettingsSection[] = [
     id: 'agents',
     label: 'Sparks',
     icon: SparkIcon,
-    content: slots.AgentsSection,
+    content: AgentsSection,
     isOffered: ({ agents }) => agents.isEnabled,
   },
   {
     id: 'meetings',
     label: 'Meetings',
     icon: NotesIcon,
-    content: slots.MeetingsSection,
+    content: MeetingsSection,
     isOffered: ({ meetings }) => meetings.isAvailable,
   },
-  { id: 'integrations', label: 'Integrations', icon: PlugIcon, content: slots.IntegrationsSection },
+  { id: 'integrations', label: 'Integrations', icon: PlugIcon, content: IntegrationsSection },
   { id: 'voice', label: 'Voice', icon: SpeakerIcon, content: VoiceSection },
   { id: 'microphone', label: 'Microphone', icon: MicrophoneIcon, content: MicrophoneSection },
   { id: 'memory', label: 'Memory', icon: MemoryIcon, content: MemorySection },

@@ -1,4 +1,5 @@
 import { globSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { type InlineConfig, mergeConfig } from 'vite';
@@ -9,7 +10,7 @@ import { scriptImports } from './scriptImports';
 /** These load native or WebAssembly files from beside their code, so they ship as packages. The rest is bundled. */
 const shippedPackages = Object.keys(JSON.parse(readFileSync(projectPath('package.json'), 'utf8')).dependencies);
 
-function bundle(outFolder: string, config: InlineConfig): InlineConfig {
+function bundle(outDir: string, config: InlineConfig): InlineConfig {
   const shared: InlineConfig = {
     configFile: false,
     envDir: false,
@@ -20,7 +21,7 @@ function bundle(outFolder: string, config: InlineConfig): InlineConfig {
     cacheDir: projectPath('.cache/vite'),
     resolve: { alias: layerAliases },
     build: {
-      outDir: projectPath(`out/${outFolder}`),
+      outDir,
       emptyOutDir: true,
       target: 'esnext',
       minify: false,
@@ -35,15 +36,19 @@ function bundle(outFolder: string, config: InlineConfig): InlineConfig {
 
 export type Form = 'electron' | 'browser';
 
-function mainScript(form: Form): InlineConfig {
-  return bundle(form === 'electron' ? 'main' : 'browserMain', {
+export interface BuildOptions {
+  outFolder?: string;
+  /** Environment variables that hold wherever the app finds none of that name. */
+  builtInVariables?: Record<string, string>;
+}
+
+const defaultOutFolder = projectPath('out');
+
+function mainScript(form: Form, { outFolder, builtInVariables }: Required<BuildOptions>): InlineConfig {
+  return bundle(join(outFolder, form === 'electron' ? 'main' : 'browserMain'), {
     plugins: [scriptImports()],
     ssr: { noExternal: true, external: ['electron', 'playwright-core', ...shippedPackages] },
-    define: {
-      'process.env.PAVU_BUILT_IN_ANALYTICS_KEY': JSON.stringify(
-        (form === 'electron' && process.env.POSTHOG_API_KEY) || '',
-      ),
-    },
+    define: { 'process.env.PAVU_BUILT_IN_VARIABLES': JSON.stringify(JSON.stringify(builtInVariables)) },
     build: {
       ssr: projectPath(`src/entry/${form}.ts`),
       sourcemap: true,
@@ -52,24 +57,24 @@ function mainScript(form: Form): InlineConfig {
   });
 }
 
-export const pages = () =>
-  bundle('renderer', {
+export const pages = (outFolder = defaultOutFolder) =>
+  bundle(join(outFolder, 'renderer'), {
     root: projectPath('src/renderer'),
     plugins: [react(), tailwindcss(), contentPolicy()],
     worker: { format: 'es' },
     build: { rolldownOptions: { input: globSync(projectPath('src/renderer/*.html')) } },
   });
 
-const bridgeScript = () =>
-  bundle('bridge', {
+const bridgeScript = (outFolder: string) =>
+  bundle(join(outFolder, 'bridge'), {
     build: {
       lib: { entry: projectPath('src/bridge/preload.ts'), formats: ['cjs'], fileName: () => 'preload.cjs' },
       rolldownOptions: { external: ['electron'] },
     },
   });
 
-const injectedScript = () =>
-  bundle('injected', {
+const injectedScript = (outFolder: string) =>
+  bundle(join(outFolder, 'injected'), {
     resolve: { alias: { electron: projectPath('src/platform/browser/injected/electronRenderer.ts') } },
     build: {
       lib: {
@@ -81,12 +86,13 @@ const injectedScript = () =>
     },
   });
 
-const displayPage = () =>
-  bundle('display', {
+const displayPage = (outFolder: string) =>
+  bundle(join(outFolder, 'display'), {
     root: projectPath('src/platform/browser/display'),
     build: { rolldownOptions: { input: projectPath('src/platform/browser/display/display.html') } },
   });
 
-export function bundlesOf(form: Form): InlineConfig[] {
-  return [mainScript(form), pages(), ...(form === 'electron' ? [bridgeScript()] : [injectedScript(), displayPage()])];
+export function bundlesOf(form: Form, { outFolder = defaultOutFolder, builtInVariables = {} }: BuildOptions = {}): InlineConfig[] {
+  const ownBundles = form === 'electron' ? [bridgeScript] : [injectedScript, displayPage];
+  return [mainScript(form, { outFolder, builtInVariables }), ...[pages, ...ownBundles].map((make) => make(outFolder))];
 }

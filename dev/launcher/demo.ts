@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import { minuteMs } from '@common/durations';
-import { readBrowserSettings, relaunchExitCode } from '@platform/browser/settings';
+import { readBrowserSettings } from '@platform/browser/settings';
+import { relaunchExitCode } from '@platform/node/relaunchExitCode';
 import { buildApp } from '../../config/buildApp';
 import type { RunningPavu } from '../harness/runningPavu';
 import { runPavu } from '../harness/startPavu';

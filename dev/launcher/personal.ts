@@ -3,7 +3,8 @@ import { once } from 'node:events';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { minuteMs } from '@common/durations';
-import { readBrowserSettings, relaunchExitCode } from '@platform/browser/settings';
+import { readBrowserSettings } from '@platform/browser/settings';
+import { relaunchExitCode } from '@platform/node/relaunchExitCode';
 import { buildApp } from '../../config/buildApp';
 import { projectPath } from '../../config/layerAliases';
 import { AppProcess } from '../harness/appProcess';
@@ -20,10 +21,15 @@ function electronProgram(): string | null {
 }
 
 async function runElectron(program: string, env: NodeJS.ProcessEnv): Promise<number> {
-  const child = spawn(program, [projectPath('')], { env, stdio: 'inherit' });
+  // Chromium refuses to run its sandbox as root, and some editors' terminals tell Electron to act as plain Node.
+  const flags = process.getuid?.() === 0 ? ['--no-sandbox'] : [];
+  const child = spawn(program, [projectPath(''), ...flags], {
+    env: { ...env, ELECTRON_RUN_AS_NODE: undefined },
+    stdio: 'inherit',
+  });
   void stopSignal().then(() => child.kill());
   const [code] = await once(child, 'exit');
-  return code ?? 0;
+  return code === relaunchExitCode ? runElectron(program, env) : (code ?? 1);
 }
 
 async function runInBrowser(env: NodeJS.ProcessEnv): Promise<number> {

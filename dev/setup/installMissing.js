@@ -25,7 +25,7 @@ function installNpmPackages() {
   const isInstalled = ([name, version]) => readManifest(`node_modules/${name}/`)?.version === version;
   // An npm that does not know `allowScripts` would run every install script, and some of them download or compile.
   if (!Object.entries({ ...dependencies, ...devDependencies }).every(isInstalled)) {
-    run('npm ci --include=dev --ignore-scripts --no-audit --no-fund');
+    run('npm ci --include=dev --ignore-scripts --no-audit --no-fund --loglevel=error');
   }
   const hasNode = ['node', 'node.exe'].some((name) => existsSync(`${root}node_modules/node/bin/${name}`));
   if (!hasNode) run('npm rebuild node');

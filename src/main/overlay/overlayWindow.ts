@@ -39,6 +39,8 @@ export class OverlayWindow {
     this.coverDisplay();
     followStealthMode(this.window);
     this.window.events.once('readyToShow', () => this.window.showInactive());
+    // A dead page cannot give the mouse back, and would swallow every click on its display.
+    this.window.events.on('crashed', () => this.setInteractive(false));
     loadRendererPage(this.window, 'overlay');
   }
 

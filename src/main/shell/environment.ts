@@ -1,10 +1,13 @@
-// A deployment names its own addresses in the environment or a .env file; these reserved ones reach nobody.
+// A release is built with its own addresses; these reserved ones reach nobody.
 const defaultApiBaseURL = 'https://api.pavu.example/api/v1';
 const defaultWebBaseURL = 'https://pavu.example';
 
+/** What a release was built with. The bundler puts the text in the variable's place. */
+const builtInVariables: Record<string, string> = JSON.parse(process.env.PAVU_BUILT_IN_VARIABLES ?? '{}');
+
 /** Empty text counts as not set. Read it when it is needed: the .env files are applied after the modules load. */
 export function environmentVariable(name: string): string | undefined {
-  return process.env[name] || undefined;
+  return process.env[name] || builtInVariables[name] || undefined;
 }
 
 export function baseURLVariable(name: string): string | undefined {

@@ -44,6 +44,8 @@ export interface WindowEvents {
   readyToShow: [];
   loaded: [];
   loadFailed: [reason: string];
+  /** The page's process has died. The window stays, empty, until a page is loaded again. */
+  crashed: [reason: string];
   consoleMessage: [message: string];
   closed: [];
 }

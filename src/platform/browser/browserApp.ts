@@ -4,8 +4,8 @@ import { homedir, release, tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { App, AppEvents, FolderName } from '../api/app';
 import { builtFile } from '../node/builtFiles';
+import { relaunchExitCode } from '../node/relaunchExitCode';
 import { takeInstanceLock } from './instanceLock';
-import { relaunchExitCode } from './settings';
 import type { Stage } from './stage';
 
 export class BrowserApp implements App {

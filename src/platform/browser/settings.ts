@@ -3,9 +3,6 @@ import { z } from 'zod';
 /** Holds `BrowserSettings` as JSON. */
 export const browserSettingsVariable = 'PAVU_BROWSER_SETTINGS';
 
-/** The exit code by which the app asks whoever started it to start it again. */
-export const relaunchExitCode = 75;
-
 const displaySchema = z.object({
   x: z.number().default(0),
   y: z.number().default(0),

@@ -1,20 +1,37 @@
 import { EventEmitter } from 'node:events';
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { app, Menu, powerMonitor, safeStorage } from 'electron';
 import type { App, AppEvents, FolderName, Power, PowerEvents, Secrets } from '../api/app';
+import { relaunchExitCode } from '../node/relaunchExitCode';
+import { appId } from './appId';
 
 function folder(name: FolderName): string {
   if (name !== 'resources') return app.getPath(name);
   return app.isPackaged ? process.resourcesPath : join(app.getAppPath(), 'resources');
 }
 
-export function electronApp(): App {
+function setUserDataFolder(path: string): void {
+  // Electron refuses a folder that does not exist.
+  mkdirSync(path, { recursive: true });
+  app.setPath('userData', path);
+}
+
+function appEvents(): EventEmitter<AppEvents> {
   const events = new EventEmitter<AppEvents>();
-  app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required');
   app.on('second-instance', () => events.emit('secondInstance'));
+  // Finder starts no second copy but activates the first. With a dock icon, this is only a click on that.
+  app.on('activate', () => app.dock?.isVisible() || events.emit('secondInstance'));
   app.on('before-quit', (event) => events.emit('beforeQuit', event));
   // Electron quits with the last window unless somebody listens.
   app.on('window-all-closed', () => {});
+  return events;
+}
+
+export function electronApp(): App {
+  let isLauncherToRelaunch = false;
+  app.commandLine.appendSwitch('autoplay-policy', 'no-user-gesture-required');
+  if (process.platform === 'win32') app.setAppUserModelId(app.isPackaged ? appId : process.execPath);
 
   return {
     version: app.getVersion(),
@@ -22,15 +39,19 @@ export function electronApp(): App {
     architecture: process.arch,
     osVersion: process.getSystemVersion(),
     executablePath: process.execPath,
-    events,
+    events: appEvents(),
     folder,
     setName: (name) => app.setName(name),
-    setUserDataFolder: (path) => app.setPath('userData', path),
+    setUserDataFolder,
     requestSingleInstanceLock: async () => app.requestSingleInstanceLock(),
     whenReady: () => app.whenReady(),
     quit: () => app.quit(),
-    exit: (code) => app.exit(code),
-    relaunch: () => app.relaunch(),
+    exit: (code) => app.exit(isLauncherToRelaunch ? relaunchExitCode : code),
+    relaunch() {
+      // A development run that started itself again would have lost its launcher, and the cloud that it serves.
+      if (app.isPackaged) app.relaunch();
+      else isLauncherToRelaunch = true;
+    },
     stealFocus: () => app.focus({ steal: true }),
     setDockIconVisible: (isVisible) => void (isVisible ? app.dock?.show() : app.dock?.hide()),
     removeApplicationMenu: () => Menu.setApplicationMenu(null),

@@ -1,11 +1,12 @@
 import { type NativeImage, nativeImage } from 'electron';
 import type { DesktopImage, Images } from '../api/displays';
+import { wholeRect, wholeSize } from './wholeNumbers';
 
 function wrap(image: NativeImage): DesktopImage {
   return {
     ...image.getSize(),
-    resize: ({ width, height }, quality) => wrap(image.resize({ width, height, quality })),
-    crop: (rect) => wrap(image.crop(rect)),
+    resize: (size, quality) => wrap(image.resize({ ...wholeSize(size), quality })),
+    crop: (rect) => wrap(image.crop(wholeRect(rect))),
     toJPEG: (quality) => image.toJPEG(quality),
     toPNG: () => image.toPNG(),
     toBitmap: () => image.toBitmap(),

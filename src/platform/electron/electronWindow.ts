@@ -3,8 +3,8 @@ import { errorMessage } from '@common/errors';
 import { BrowserWindow, type WebContents } from 'electron';
 import type { DesktopWindow, WindowEvents, WindowOptions, WindowPage } from '../api/windows';
 import { builtFile, pageURL } from '../node/builtFiles';
-import { wholeRect } from './electronDisplays';
 import { toNativeImage } from './electronImages';
+import { whole, wholeRect, wholeSize } from './wholeNumbers';
 
 const openWindows = new Map<number, { native: BrowserWindow; page: WindowPage }>();
 
@@ -23,9 +23,13 @@ function wrapPage(contents: WebContents): WindowPage {
   };
 }
 
-function openNativeWindow({ backgroundThrottling = true, ...options }: WindowOptions): BrowserWindow {
+function openNativeWindow({ backgroundThrottling = true, x, y, ...options }: WindowOptions): BrowserWindow {
   const native = new BrowserWindow({
     ...options,
+    ...wholeSize(options),
+    ...(x !== undefined && y !== undefined && { x: whole(x), y: whole(y) }),
+    // A transparent page draws its own corners, and an overlay reaches into those of its display.
+    roundedCorners: !options.transparent,
     show: false,
     webPreferences: {
       preload: builtFile('bridge/preload.cjs'),
@@ -54,6 +58,9 @@ export function createElectronWindow(options: WindowOptions): DesktopWindow {
   native.once('ready-to-show', () => events.emit('readyToShow'));
   native.webContents.on('did-finish-load', () => events.emit('loaded'));
   native.webContents.on('console-message', ({ message }) => events.emit('consoleMessage', message));
+  native.webContents.on('render-process-gone', (_event, { reason }) => {
+    if (reason !== 'clean-exit') events.emit('crashed', reason);
+  });
   native.once('closed', () => {
     openWindows.delete(page.id);
     events.emit('closed');
@@ -82,10 +89,16 @@ export function createElectronWindow(options: WindowOptions): DesktopWindow {
       return lastBounds;
     },
     setBounds: (bounds) => alive()?.setBounds(wholeRect(bounds)),
-    setFocusable: (isFocusable) => alive()?.setFocusable(isFocusable),
+    setFocusable(isFocusable) {
+      alive()?.setFocusable(isFocusable);
+      // Windows gives a window that becomes focusable a button in the taskbar.
+      if (options.skipTaskbar) alive()?.setSkipTaskbar(true);
+    },
     setClickThrough: (isClickThrough) => alive()?.setIgnoreMouseEvents(isClickThrough, { forward: true }),
     setAlwaysOnTop: (level, relativeLevel) => alive()?.setAlwaysOnTop(true, level, relativeLevel),
-    showOnAllWorkspaces: () => alive()?.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true }),
+    // Changing the process type would blink every window, and take the dock icon from an ordinary one that is open.
+    showOnAllWorkspaces: () =>
+      alive()?.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true }),
     setContentProtection: (isProtected) => alive()?.setContentProtection(isProtected),
   };
 }

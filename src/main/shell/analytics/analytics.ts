@@ -24,7 +24,7 @@ export class Analytics {
 
   /** Also installs the handlers that keep the main process running after an error that nothing else caught. */
   start(): void {
-    const projectKey = environmentVariable('POSTHOG_API_KEY') ?? process.env.PAVU_BUILT_IN_ANALYTICS_KEY;
+    const projectKey = environmentVariable('POSTHOG_API_KEY');
     if (projectKey) {
       const host = baseURLVariable('POSTHOG_HOST') ?? defaultHost;
       const batching = { flushAt: batchSize, flushInterval: batchIntervalMs };

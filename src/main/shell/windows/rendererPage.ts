@@ -5,6 +5,9 @@ import { desktop } from '@platform/desktop';
 import { baseURLVariable } from '../environment';
 import { oncePerDesktop } from '../userData';
 
+/** A page that crashes at every start is given up. */
+const maximumReloads = 3;
+
 const openPages = oncePerDesktop(() => new Map<DesktopWindow, PageName>());
 
 export function loadRendererPage(window: DesktopWindow, page: PageName, query?: Record<string, string>): void {
@@ -12,7 +15,13 @@ export function loadRendererPage(window: DesktopWindow, page: PageName, query?: 
   window.events.once('closed', () => pages.delete(window));
   // A page gets the whole bridge, so an installed app never takes one from an address in its environment.
   const serverURL = desktop().app.isPackaged ? undefined : baseURLVariable('PAVU_PAGE_SERVER_URL');
-  window.load({ page, query, serverURL });
+  const load = () => window.load({ page, query, serverURL });
+  let crashCount = 0;
+  window.events.on('crashed', (reason) => {
+    console.warn(`⚠️ The ${page} page crashed: ${reason}`);
+    if (++crashCount <= maximumReloads) load();
+  });
+  load();
 }
 
 /** Pushes to every open window that shows this page. */

@@ -39,6 +39,15 @@ it.each([
   expect(window.source).toEqual({ page: 'permissionGuide', query: { role: 'bar' }, serverURL });
 });
 
+it('loads a crashed page again, but not without end', () => {
+  installFakeDesktop();
+  const window = looseWindow();
+  const load = vi.spyOn(window, 'load');
+  loadRendererPage(window, 'audio');
+  for (let crash = 0; crash < 10; crash++) window.events.emit('crashed', 'oom');
+  expect(load).toHaveBeenCalledTimes(4);
+});
+
 it('sends the state to every page but the audio page', () => {
   installFakeDesktop();
   const windows = (['overlay', 'overlay', 'consent', 'audio'] as const).map((page) => {

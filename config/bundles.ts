@@ -92,7 +92,10 @@ const displayPage = (outFolder: string) =>
     build: { rolldownOptions: { input: projectPath('src/platform/browser/display/display.html') } },
   });
 
-export function bundlesOf(form: Form, { outFolder = defaultOutFolder, builtInVariables = {} }: BuildOptions = {}): InlineConfig[] {
+export function bundlesOf(
+  form: Form,
+  { outFolder = defaultOutFolder, builtInVariables = {} }: BuildOptions = {},
+): InlineConfig[] {
   const ownBundles = form === 'electron' ? [bridgeScript] : [injectedScript, displayPage];
   return [mainScript(form, { outFolder, builtInVariables }), ...[pages, ...ownBundles].map((make) => make(outFolder))];
 }

@@ -1,10 +1,10 @@
 import { appId } from '@platform/electron/appId';
-import type { Configuration, FuseOptionsV1 } from 'electron-builder';
+import type { Configuration } from 'electron-builder';
 
 const entitlements = 'config/packaging/entitlements.plist';
 
 /** Pavu may hear and see everything, so no other program may get its own code to run under Pavu's name. */
-const electronFuses: FuseOptionsV1 = {
+const electronFuses: Configuration['electronFuses'] = {
   runAsNode: false,
   enableNodeOptionsEnvironmentVariable: false,
   enableNodeCliInspectArguments: false,
@@ -47,8 +47,10 @@ export function builderConfiguration({ bundleFolder, outputFolder, updateFeedURL
     icon: 'resources/icon.png',
     directories: { output: outputFolder },
     files: [
-'package.json', { from: bundleFolder, to: 'out', filter: ['**', '!**/*.map'] },
-'!node_modules/**/*.{map,c,h}'],
+      'package.json',
+      { from: bundleFolder, to: 'out', filter: ['**', '!**/*.map'] },
+      '!node_modules/**/*.{map,c,h}',
+    ],
     extraResources: [
       { from: 'resources/icon.png', to: 'icon.png' },
       { from: 'resources/fonts/OFL.txt', to: 'Excalifont-OFL.txt' },

@@ -1,5 +1,5 @@
 import { join } from 'node:path';
-import { type Configuration, build as buildInstallers, type Platform } from 'electron-builder';
+import { build as buildInstallers, type Configuration, type Platform } from 'electron-builder';
 import { build } from 'vite';
 import { bundlesOf } from '../bundles';
 import { projectPath } from '../layerAliases';
@@ -13,7 +13,9 @@ export async function packageApp(
   { targets, overrides }: { targets?: ReturnType<Platform['createTarget']>; overrides?: Configuration } = {},
 ): Promise<string[]> {
   const bundleFolder = join(outputFolder, 'bundles');
-  await Promise.all(bundlesOf('electron', { outFolder: bundleFolder, builtInVariables }).map((config) => build(config)));
+  await Promise.all(
+    bundlesOf('electron', { outFolder: bundleFolder, builtInVariables }).map((config) => build(config)),
+  );
   return buildInstallers({
     projectDir: projectPath(''),
     config: { ...builderConfiguration({ bundleFolder, outputFolder, updateFeedURL }), ...overrides },

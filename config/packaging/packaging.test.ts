@@ -1,11 +1,20 @@
 import { execFileSync } from 'node:child_process';
-import { existsSync, globSync, mkdirSync, mkdtempSync, readFileSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  globSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  realpathSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { isBuiltin } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { extractAll } from '@electron/asar';
 import { minuteMs } from '@common/durations';
 import { pageNames } from '@common/pages/pageName';
+import { extractAll } from '@electron/asar';
 import { Arch, Platform } from 'electron-builder';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { projectPath } from '../layerAliases';
@@ -32,7 +41,8 @@ describe('the packaged app', () => {
   const app = join(folder, 'app');
   const filesOf = (pattern: string) => globSync(pattern, { cwd: app }).map((file) => join(app, file));
   const textOf = (file: string) => readFileSync(file, 'utf8');
-  const matchesIn = (file: string, pattern: RegExp) => [...textOf(file).matchAll(pattern)].flatMap(([, found]) => found ?? []);
+  const matchesIn = (file: string, pattern: RegExp) =>
+    [...textOf(file).matchAll(pattern)].flatMap(([, found]) => found ?? []);
 
   beforeAll(async () => {
     const electronDist = join(folder, 'electron');
@@ -50,14 +60,19 @@ describe('the packaged app', () => {
   afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
   it('holds nothing of the development tools, the tests or the browser form', () => {
-    // The bundler heads each module with its path.
+    // Outside the pages, the bundler heads each module with its path.
     const sources = filesOf('out/**/*.{js,cjs}').flatMap((file) => matchesIn(file, /^\s*\/\/ (\S+\/\S+)$/gm));
-    expect(sources).toEqual(expect.arrayContaining(['src/entry/electron.ts', 'src/bridge/preload.ts', 'src/renderer/overlay/main.tsx']));
-    const foreign = /^(dev|e2e|bench|config)\/|platform\/browser|\.(test|fixture)\.|node_modules\/(playwright|vitest|hono)/;
+    expect(sources).toEqual(expect.arrayContaining(['src/entry/electron.ts', 'src/bridge/preload.ts']));
+    const foreign =
+      /^(dev|e2e|bench|config)\/|platform\/browser|\.(test|fixture)\.|node_modules\/(playwright|vitest|hono)/;
     expect(sources.filter((source) => foreign.test(source))).toEqual([]);
-    expect(globSync(['*', 'out/*', '**/*.map'], { cwd: app }).map((path) => path.replace('\\', '/')).sort()).toEqual(
-      ['node_modules', 'out', 'out/bridge', 'out/main', 'out/renderer', 'package.json'],
-    );
+    const isForeignPage = (file: string) => /tellDesktop|displayHost|standInCloud/.test(textOf(file));
+    expect(filesOf('out/renderer/**/*.js').filter(isForeignPage)).toEqual([]);
+    expect(
+      globSync(['*', 'out/*', '**/*.map'], { cwd: app })
+        .map((path) => path.replace('\\', '/'))
+        .sort(),
+    ).toEqual(['node_modules', 'out', 'out/bridge', 'out/main', 'out/renderer', 'package.json']);
   });
 
   it('holds every file that the main script and the pages name', () => {

@@ -1,6 +1,6 @@
 import type { WindowPage } from './windows';
 
-export interface SaveDialogOptions {
+interface SaveDialogOptions {
   /** The dialog is attached to this page's window; without one it stands free. */
   parent?: WindowPage;
   title?: string;
@@ -8,7 +8,7 @@ export interface SaveDialogOptions {
   filters?: { name: string; extensions: string[] }[];
 }
 
-export interface FolderDialogOptions {
+interface FolderDialogOptions {
   title: string;
   buttonLabel: string;
   defaultPath: string;
@@ -29,7 +29,7 @@ export interface Links {
   appNameFor(url: string): string;
 }
 
-export interface NotificationOptions {
+interface NotificationOptions {
   title: string;
   body: string;
   isSilent: boolean;

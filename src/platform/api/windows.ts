@@ -86,7 +86,7 @@ export interface DesktopWindow {
   setContentProtection(isProtected: boolean): void;
 }
 
-export type TrayMenuItem = { label: string; onClick(): void } | 'separator';
+type TrayMenuItem = { label: string; onClick(): void } | 'separator';
 
 export interface TrayOptions {
   icon: DesktopImage;

@@ -42,7 +42,7 @@ export interface WindowView {
   isProtected: boolean;
 }
 
-export interface LabelledAction {
+interface LabelledAction {
   label: string;
   actionId: string;
 }

@@ -98,17 +98,23 @@ export class AccountService extends EventEmitter<AccountEvents> {
 
   /** A refused token is refreshed and the request repeated once, so its body must not be a stream. */
   async authorizedFetch(apiPath: string, init: RequestInit = {}): Promise<Response> {
-    const response = await this.send(apiPath, init, await this.getAccessToken());
+    const { userId } = this.state;
+    const attempt = async (forceRefresh: boolean) => {
+      const accessToken = await this.getAccessToken({ forceRefresh });
+      init.signal?.throwIfAborted();
+      // What was asked for one user is never sent with the token of the next.
+      return userId && userId !== this.state.userId ? signedOutResponse() : this.send(apiPath, init, accessToken);
+    };
+    const response = await attempt(false);
     if (response.status !== 401 || !this.refreshToken) return response;
     await response.body?.cancel();
-    return this.send(apiPath, init, await this.getAccessToken({ forceRefresh: true }));
+    return attempt(true);
   }
 
   private async send(apiPath: string, init: RequestInit, accessToken: string | null): Promise<Response> {
-    init.signal?.throwIfAborted();
     if (!accessToken) {
       if (this.refreshToken) throw new Error('Pavu Cloud is unreachable');
-      return Response.json({ statusCode: 401, code: 'SIGNED_OUT', message: 'Not signed in' }, { status: 401 });
+      return signedOutResponse();
     }
     const headers = new Headers(init.headers);
     headers.set('authorization', `Bearer ${accessToken}`);
@@ -189,6 +195,10 @@ export class AccountService extends EventEmitter<AccountEvents> {
     this.state = { ...this.state, ...changes };
     this.emit('change', this.state);
   }
+}
+
+function signedOutResponse(): Response {
+  return Response.json({ statusCode: 401, code: 'SIGNED_OUT', message: 'Not signed in' }, { status: 401 });
 }
 
 export const accountService = new AccountService();

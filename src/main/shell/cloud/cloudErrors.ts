@@ -10,6 +10,7 @@ const cloudErrorBody = z.object({
   message: z.union([z.string(), z.array(z.string()).transform((lines) => lines.join(', '))]).catch(''),
   details: z.array(z.object({ path: z.coerce.string(), message: z.string() })).catch([]),
 });
+type CloudErrorBody = z.infer<typeof cloudErrorBody>;
 
 export class CloudApiError extends Error {
   override readonly name = 'CloudApiError';
@@ -49,7 +50,7 @@ export function placeErrorText(error: unknown): string {
   return (error instanceof Error && error.message !== 'fetch failed' && error.message) || "Couldn't reach Pavu Cloud.";
 }
 
-async function readErrorBody(response: Response): Promise<z.infer<typeof cloudErrorBody>> {
+async function readErrorBody(response: Response): Promise<CloudErrorBody> {
   // The status alone still makes an error when the body breaks off.
   const text = await response.text().catch(() => '');
   const body = cloudErrorBody.safeParse(tryParseJson(text));

@@ -1,6 +1,7 @@
-import { signedInCloud, testCloud } from '@dev/testing/signedInCloud';
+import { signedInCloud, signIn, testCloud } from '@dev/testing/signedInCloud';
 import { describe, expect, it } from 'vitest';
 import { z } from 'zod';
+import { accountService } from './accountService';
 import { isNetworkError, readCloudApiError } from './cloudErrors';
 import { type CloudRequestOptions, cloudJSONRequest, cloudWrite } from './cloudRequest';
 
@@ -42,6 +43,20 @@ describe('a cloud request', () => {
 
     accounts.endSessions();
     await expect(readConfig()).rejects.toMatchObject({ code: 'SIGNED_OUT' });
+  });
+
+  it("is not repeated with the next user's token", async () => {
+    const cloud = await signedInCloud();
+    const release = cloud.traffic.hold(configRoute);
+    cloud.accounts.expireAccessTokens();
+    const failure = failureOf(readConfig());
+    await cloud.traffic.waitForRequest(configRoute);
+    accountService.signOut();
+    await signIn(cloud, cloud.accounts.addUser('Somebody Else').id);
+
+    release();
+    expect(await failure).toMatchObject({ code: 'SIGNED_OUT' });
+    expect(cloud.traffic.received(configRoute)).toHaveLength(1);
   });
 
   it('tells an unreachable cloud from a refusal and from a cancellation', async () => {

@@ -14,6 +14,7 @@ import { desktopConfigSchema } from './desktopConfigSchema';
 const configRefreshIntervalMs = 15 * minuteMs;
 
 const cachedConfig = z.object({ userId: z.string(), fetchedAt: z.number(), config: desktopConfigSchema });
+type CachedConfig = z.infer<typeof cachedConfig>;
 
 const cachePath = () => userDataPath('desktop-config.json');
 
@@ -91,7 +92,7 @@ function readCache() {
 
 function writeCache(userId: string, config: DesktopConfig): void {
   try {
-    writePrivateJson(cachePath(), { userId, fetchedAt: Date.now(), config });
+    writePrivateJson(cachePath(), { userId, fetchedAt: Date.now(), config } satisfies CachedConfig);
   } catch (error) {
     console.warn('⚠️ Could not cache the config:', errorMessage(error));
   }

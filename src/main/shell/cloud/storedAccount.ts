@@ -11,8 +11,9 @@ const storedAccount = z.object({
   email: z.string().nullable().default(null),
   name: z.string().nullable().default(null),
 });
+type StoredAccount = z.infer<typeof storedAccount>;
 
-type Account = Omit<z.infer<typeof storedAccount>, 'encryptedRefreshToken'> & { refreshToken: string };
+type Account = Omit<StoredAccount, 'encryptedRefreshToken'> & { refreshToken: string };
 
 const storagePath = () => userDataPath('account.json');
 
@@ -28,7 +29,7 @@ export async function readStoredAccount(): Promise<Account | null> {
 export async function writeStoredAccount({ refreshToken, ...user }: Account, isCurrent: () => boolean): Promise<void> {
   if (!(await desktop().secrets.isAvailable())) return;
   const encryptedRefreshToken = await seal(refreshToken);
-  if (isCurrent()) writePrivateJson(storagePath(), { encryptedRefreshToken, ...user });
+  if (isCurrent()) writePrivateJson(storagePath(), { encryptedRefreshToken, ...user } satisfies StoredAccount);
 }
 
 export function removeStoredAccount(): void {

@@ -10,7 +10,8 @@ const tokenRefreshGraceMs = 2 * secondMs;
 
 /** Holds the first request to quit back until what is on its way to the cloud has gone, then asks again. */
 export class QuitSequence {
-  private phase: 'running' | 'flushing' | 'flushed' = 'running';
+  private isAnalyticsFlushed = false;
+  private quitBackstopTimer: NodeJS.Timeout | null = null;
   private readonly stops: (() => void)[] = [];
 
   constructor() {
@@ -18,7 +19,7 @@ export class QuitSequence {
   }
 
   get isQuitting(): boolean {
-    return this.phase !== 'running';
+    return this.quitBackstopTimer !== null;
   }
 
   /** These run in order at every request to quit, so twice in an ordinary one. */
@@ -27,8 +28,8 @@ export class QuitSequence {
   }
 
   private handleQuitRequest(request: { preventDefault(): void }): void {
-    if (this.phase !== 'flushed') request.preventDefault();
-    if (this.phase === 'running') void this.flushAndQuit();
+    if (!this.isAnalyticsFlushed) request.preventDefault();
+    if (!this.isQuitting) void this.flushAndQuit();
     for (const stop of this.stops) {
       try {
         stop();
@@ -40,8 +41,7 @@ export class QuitSequence {
 
   private async flushAndQuit(): Promise<void> {
     const { app } = desktop();
-    this.phase = 'flushing';
-    setTimeout(() => {
+    this.quitBackstopTimer = setTimeout(() => {
       console.warn('⚠️ Quit did not complete in time; exiting');
       app.exit(0);
     }, quitBackstopMs).unref();
@@ -49,7 +49,7 @@ export class QuitSequence {
     await setImmediate();
     await analytics.shutdown();
     await within(tokenRefreshGraceMs, accountService.whenRefreshed(), undefined);
-    this.phase = 'flushed';
+    this.isAnalyticsFlushed = true;
     app.quit();
   }
 }

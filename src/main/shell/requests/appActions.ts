@@ -1,5 +1,5 @@
 import { type AppAction, appActionSchema } from '@common/actions/appAction';
-import type { Handlers } from '@common/handlers';
+import { dispatch, type Handlers } from '@common/handlers';
 import { companionActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
 import { onboardingActions, permissionActions } from '@main/companion/onboarding/onboardingRequests';
@@ -9,16 +9,15 @@ import { meetingsActions } from '@main/meetings/meetingsRequests';
 import { integrationActions } from '@main/memory/integrations/integrationActions';
 import { integrationManager } from '@main/memory/integrations/integrationManager';
 import type { AppWindows } from '../appWindows';
-import { dispatchOrWarn } from './missingHandlers';
 import { shellActions } from './shellActions';
 
 /** An action that fails its checks is dropped. The work that one starts is not awaited. */
 export function handleAppAction(sent: unknown, appWindows: AppWindows): void {
   const action = appActionSchema.safeParse(sent).data;
-  if (action) dispatchOrWarn(appActionHandlers(appWindows), action);
+  if (action) dispatch(appActionHandlers(appWindows), action);
 }
 
-function appActionHandlers(appWindows: AppWindows): Partial<Handlers<AppAction>> {
+function appActionHandlers(appWindows: AppWindows): Handlers<AppAction> {
   const { companionManager } = appWindows;
   return {
     ...shellActions({

@@ -5,7 +5,7 @@ import { z } from 'zod';
 import { placeErrorText } from '../cloud/cloudErrors';
 
 /** An area's rows of the bridge. Each handler is given the sending page and arguments that are not checked yet. */
-export type PageCalls<Names extends RequestName = RequestName> = BridgeHandlers<WindowPage, Names>;
+export type PageCalls<Names extends RequestName> = BridgeHandlers<WindowPage, Names>;
 
 /** An id that can stand as one segment of a cloud path. */
 export const cloudId = z.string().refine((id) => id !== '' && id !== '.' && id !== '..');

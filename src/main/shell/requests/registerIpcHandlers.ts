@@ -1,4 +1,4 @@
-import { serveOperations } from '@bridge/mainSide';
+import { type RequestName, serveOperations } from '@bridge/mainSide';
 import { isRendererErrorReport } from '@common/pages/rendererErrorReport';
 import { companionCalls } from '@main/companion/companionRequests';
 import { permissionGuideCalls } from '@main/companion/onboarding/onboardingRequests';
@@ -13,25 +13,26 @@ import { analytics } from '../analytics/analytics';
 import { describeApiKeys } from '../apiKeyStore';
 import type { AppWindows } from '../appWindows';
 import { handleAppAction } from './appActions';
-import { warnOfUnservedRequests } from './missingHandlers';
 import { handleOverlayAction } from './overlayActions';
 import type { PageCalls } from './pageCalls';
 
+type ServedByItsWindow = 'getOverlayInitInfo' | 'sendAudioEvent';
+
 /** Puts together the rows that each area keeps in its own folder. Runs once, before the first page loads. */
 export function registerIpcHandlers(appWindows: AppWindows): void {
-  const calls: Partial<PageCalls> = {
+  const { companionManager } = appWindows;
+  const calls: PageCalls<Exclude<RequestName, ServedByItsWindow>> = {
     ...shellCalls(appWindows),
-    ...placeCalls(appWindows.companionManager.placesManager),
-    ...deskCalls(appWindows.companionManager.deskManager),
-    ...meetingsCalls(appWindows.companionManager.meetingsManager),
-    ...companionCalls(appWindows.companionManager),
-    ...sparkPageCalls(appWindows.companionManager),
-    ...permissionGuideCalls(appWindows.companionManager),
-    ...whisperCalls(appWindows.companionManager),
-    ...memoryPageCalls(appWindows.companionManager.memory),
+    ...placeCalls(companionManager.placesManager),
+    ...deskCalls(companionManager.deskManager),
+    ...meetingsCalls(companionManager.meetingsManager),
+    ...companionCalls(companionManager),
+    ...sparkPageCalls(companionManager),
+    ...permissionGuideCalls(companionManager),
+    ...whisperCalls(companionManager),
+    ...memoryPageCalls(companionManager.memory),
   };
   serveOperations(desktop().messaging, calls);
-  warnOfUnservedRequests(calls);
 }
 
 function shellCalls(

@@ -2,6 +2,14 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+export function listOf(value: unknown): unknown[] {
+  return Array.isArray(value) ? value : [];
+}
+
+export function oneOf<const Option>(value: unknown, options: readonly Option[], fallback: NoInfer<Option>): Option {
+  return options.find((option) => option === value) ?? fallback;
+}
+
 /** The value that `text` holds, or `undefined` when it is not JSON. */
 export function tryParseJson(text: string): unknown {
   try {

@@ -3,9 +3,14 @@ export function collapseWhitespace(text: string): string {
   return text.replace(/\s+/g, ' ').trim();
 }
 
+/** The start of the text, without the half of an emoji that a cut can leave: the brains' services refuse such a half. */
+export function cutTo(text: string, maximumLength: number): string {
+  return text.slice(0, maximumLength).replace(/\p{Surrogate}/gu, '');
+}
+
 /** At most `maximumLength` characters, the last being "…" when something was cut. */
 export function truncate(text: string, maximumLength: number): string {
-  return text.length > maximumLength ? `${text.slice(0, maximumLength - 1)}…` : text;
+  return text.length > maximumLength ? `${cutTo(text, maximumLength - 1)}…` : text;
 }
 
 export function firstLine(text: string): string {

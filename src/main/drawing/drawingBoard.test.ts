@@ -40,7 +40,7 @@ function furnishedBoard() {
   board.remember({ type: 'animate', id: 'motion', target: 'knob', motion: {} });
 
   const read = (op: Fields) =>
-    readOp(op, { board, screen: drawingScreen(), idPrefix: 'd1.', notes, tally: { scenes: 0 } });
+    readOp(op, { board, screen: drawingScreen(), idPrefix: 'd1.', notes, tally: { cards: 0, scenes: 0 } });
   return { board, notes, read };
 }
 
@@ -64,7 +64,7 @@ describe('the board', () => {
   it('erases a thing with all that hangs from it, and the names kept for them', () => {
     const { board, read } = furnishedBoard();
     board.kept.set('handle', { id: 'knob' });
-    read({ op: 'followups', id: 'pills', questions: ['why?'] });
+    read({ op: 'followups', id: 'd1.f1', questions: ['why?'] });
     read({ op: 'erase', target: 'door' });
     expect(board.all('part', 'animate')).toMatchObject([{ id: 'body' }]);
     expect(board.kept.size).toBe(0);
@@ -83,9 +83,12 @@ describe('the board', () => {
     expect(read({ op: 'recolor', target: 'node', color: 'Red' })).toMatchObject({ target: 'node', color: 'red' });
   });
 
-  it.each(['node', 'x'.repeat(41), 7])('gives an op with the unusable id %s an id of its own', (id) => {
-    expect(furnishedBoard().read({ op: 'followups', id, questions: ['why?'] })?.id).toBe('x1');
-  });
+  it.each(['d1.p1', 'd2.f1', 'd1.'.padEnd(41, 'x'), 7])(
+    'gives an op with the unusable id %s an id of its own',
+    (id) => {
+      expect(furnishedBoard().read({ op: 'followups', id, questions: ['why?'] })?.id).toBe('x1');
+    },
+  );
 });
 
 describe('a row of cards', () => {
@@ -99,14 +102,14 @@ describe('a row of cards', () => {
     const { board, read } = furnishedBoard();
     board.userMoved('d1.p1', 10, 10, false);
     board.userMoved('d1.p1', dx, dy, false);
-    expect(read({ op: 'followups', id: 'pills', questions: ['why?'] })).toMatchObject({ rect: { x: 200, y: 714 } });
+    expect(read({ op: 'followups', id: 'd1.f1', questions: ['why?'] })).toMatchObject({ rect: { x: 200, y: 714 } });
 
     expect(tile(board, 1600)).toEqual({ x: 809, y: 235, width: 775, height: 465 });
     expect(board.stageRects()).toEqual([{ x: 16, y: 235, width: 775, height: 465 }]);
     expect(board.replacements).toMatchObject([
       { id: 'd1.p1', rect: { x: 16 - dx, y: 235 - dy } },
       { id: 'scene', rect: { x: 94 - dx, y: 313 - dy, width: 620, height: 310 } },
-      { id: 'pills', rect: { x: 16 - dx, y: 714 - dy, width: 775 } },
+      { id: 'd1.f1', rect: { x: 16 - dx, y: 714 - dy, width: 775 } },
     ]);
   });
 

@@ -1,7 +1,7 @@
 import type { DrawingItem, DrawingItemOf } from '@common/drawing/drawingItem';
 import { translate } from '@common/geometry/point';
 import type { DisplayRect } from '@common/geometry/spaces';
-import type { KeptHandle } from './protocol';
+import { type KeptHandle, maximumKeptNames } from './protocol';
 
 /** The items that stay on the overlay; the others only change these. */
 export type DrawnItem = DrawingItemOf<'mark' | 'paper' | 'paperItem' | 'scene' | 'part' | 'animate' | 'followups'>;
@@ -50,6 +50,14 @@ export class DrawingBoard {
   remember<Item extends DrawnItem>(item: Item): Item {
     this.drawn.set(item.id, item);
     return item;
+  }
+
+  /** Every later turn starts from these names, so the oldest give way rather than swamp it. */
+  keep(name: string, handle: KeptHandle): void {
+    if (!this.drawn.has(handle.id)) return;
+    this.kept.set(name, handle);
+    const [oldest] = this.kept.keys();
+    if (oldest !== undefined && this.kept.size > maximumKeptNames) this.kept.delete(oldest);
   }
 
   /** Removes the item, and has the overlay erase it. */

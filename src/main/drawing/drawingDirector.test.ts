@@ -50,9 +50,15 @@ describe('the answer to the brain', () => {
     expect((await new DrawingStudio().draw(program)).answer).toEqual({ text, isError });
   });
 
-  it('is an error when no call was begun', () => {
-    const answer = new DrawingStudio().director.finishCall();
-    expect(answer).toEqual({ text: 'Nothing could be drawn (no screen to draw on).', isError: true });
+  it('is an error when no call was begun in this turn, whatever an earlier one drew', async () => {
+    const studio = new DrawingStudio();
+    await studio.draw(`say('here')\ncircle(1, 1)`);
+    studio.director.endTurn();
+    expect(studio.director.finishCall()).toEqual({
+      text: 'Nothing could be drawn (no screen to draw on).',
+      isError: true,
+    });
+    expect(studio.director.hasAnything).toBe(true);
   });
 
   it.each([
@@ -114,6 +120,15 @@ describe('turns', () => {
     expect(events).toMatchObject([{ type: 'drawPlan' }, { type: 'drawReveal', itemIds: ['d1.k1'] }]);
     expect(director.showCard({ program: '', screen }).isShown).toBe(false);
     expect(toolUses).toEqual([]);
+  });
+
+  it.each([
+    ['keep their place beside a mark', 'box(10, 740, 100, 60)', 750],
+    ['rise above the marks that they would hide', 'box(600, 740, 100, 60); box(600, 660, 100, 60)', 610],
+    ['keep their place when no other is clear', 'region(0, 0, 1440, 900)', 750],
+  ])('has follow-up questions without a card %s', async (_name, marks, y) => {
+    const { all } = await new DrawingStudio().draw(`${marks}; followups('why?')`);
+    expect(all('followups')).toMatchObject([{ rect: { y } }]);
   });
 
   it('shows one set of follow-up questions at a time', async () => {

@@ -50,9 +50,18 @@ export class DrawingDirector {
     return !this.board.isEmpty;
   }
 
+  /** The drawings stay up, but their turn must not answer for a later call that fails to begin or has no beats. */
+  endTurn(): void {
+    this.session = null;
+  }
+
   /** Throws when no sandbox can be made. */
   beginCall({ turnKey, screen, isSystem = false }: DrawCall): void {
-    if (this.session?.turnKey === turnKey) return;
+    if (this.session?.turnKey === turnKey) {
+      this.session.beginCall();
+      return;
+    }
+    this.endTurn();
     if (this.displayKey !== screen.displayKey) this.reset();
     this.displayKey = screen.displayKey;
     this.session = new DrawingSession(turnKey, screen, `d${++this.turnCounter}.`, this.board);

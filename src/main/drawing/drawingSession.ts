@@ -1,6 +1,7 @@
 import type { DrawingItem } from '@common/drawing/drawingItem';
 import { errorMessage } from '@common/errors';
 import { isRecord } from '@common/json';
+import { cutTo } from '@common/text';
 import type { DrawBeat } from '../brain/drawProgram/splitProgram';
 import type { ToolResult } from '../brain/tools/toolResult';
 import type { DrawingBoard } from './drawingBoard';
@@ -10,21 +11,30 @@ import { readOp } from './ops/readOp';
 import { type Fields, optionalStr, str } from './ops/values';
 import { freeRegionAvoidingStages } from './placement/freeArea';
 import { maximumOpsPerTurn, maximumSayLength, sizeLimitNote } from './protocol';
+import { type Drained, nothingDrained } from './sandbox/drained';
 import { DrawingSandbox } from './sandbox/drawingSandbox';
+import { processorMs } from './sandbox/processorTime';
 
 const maximumAnswerNotes = 12;
 const quotedLineLength = 40;
 const quotedKindLength = 12;
 /** One op can cause hundreds of items (recolouring a model), so the budget of ops alone does not bound a plan. */
 const maximumItemsPerBeat = 2 * maximumOpsPerTurn;
+/** A loop can say thousands of lines, which would take hours to speak. */
+const maximumComputedLines = 100;
+/** Each beat has its own limit, but a program can have thousands of beats, and the app stands still while they run. */
+const callBudgetMs = 1000;
+const outOfTimeNote = 'the drawing took too long; the rest was left out';
 
 /** One turn that draws: all its draw calls share a sandbox, an id prefix and a count of what was said and shown. */
 export class DrawingSession {
   private readonly sandbox: DrawingSandbox;
   private readonly notes: string[] = [];
-  private readonly tally = { scenes: 0 };
+  private readonly tally = { cards: 0, scenes: 0 };
   private beatsShown = 0;
   private beatsSpoken = 0;
+  private computedLineCount = 0;
+  private callSpentMs = 0;
 
   constructor(
     readonly turnKey: string,
@@ -50,27 +60,21 @@ export class DrawingSession {
     return this.beatsShown > 0;
   }
 
+  beginCall(): void {
+    this.callSpentMs = 0;
+  }
+
   /** Runs a beat and records it on the board. Gives its items, and the lines that it said by computing them. */
   play(beat: DrawBeat): { items: DrawingItem[]; computedLines: string[] } {
-    const { ops, notes, kept, error } = this.sandbox.run(beat.code);
-    this.notes.push(...notes);
-    if (error !== null) {
-      const line = beat.say ? ` ("${beat.say.slice(0, quotedLineLength)}")` : '';
-      this.notes.push(`beat ${beat.index}${line} stopped early: ${error}`);
-    }
+    const startedMs = processorMs();
+    const hasTime = () => this.callSpentMs + processorMs() - startedMs < callBudgetMs;
+    const { ops, kept } = hasTime() ? this.run(beat) : this.skip();
+    const records = ops.filter(isRecord);
+    const computedLines = this.linesAmong(records);
+    const items = this.itemsAmong(records, hasTime);
+    for (const [name, handle] of Object.entries(kept)) this.board.keep(name, handle);
 
-    const items: DrawingItem[] = [];
-    const computedLines: string[] = [];
-    for (const op of ops.filter(isRecord)) {
-      const line = op.op === 'say' && optionalStr(op.text, maximumSayLength);
-      if (line) computedLines.push(line);
-      else if (items.length < maximumItemsPerBeat) items.push(...this.itemsOf(op));
-      else this.notes.push(sizeLimitNote);
-    }
-    for (const [name, handle] of Object.entries(kept)) {
-      if (this.board.get(handle.id)) this.board.kept.set(name, handle);
-    }
-
+    this.callSpentMs += processorMs() - startedMs;
     this.beatsSpoken += computedLines.length + (beat.say ? 1 : 0);
     if (items.length > 0) this.beatsShown++;
     return { items, computedLines };
@@ -94,6 +98,41 @@ export class DrawingSession {
         ? "It's drawn, but nothing was said: say one short line about it now, in plain words, without drawing it again."
         : `Drawn and said in ${this.beatsSpoken} beat(s): ${inventory(this.board)}. The explanation is complete: don't redraw it, don't call draw again for it, and don't repeat or summarise it.`;
     return { text: outcome + keptPart + notesPart, isError: false };
+  }
+
+  private run(beat: DrawBeat): Drained {
+    const result = this.sandbox.run(beat.code);
+    this.notes.push(...result.notes);
+    if (result.error !== null) {
+      const line = beat.say ? ` ("${cutTo(beat.say, quotedLineLength)}")` : '';
+      this.notes.push(`beat ${beat.index}${line} stopped early: ${result.error}`);
+    }
+    return result;
+  }
+
+  private skip(): Drained {
+    this.notes.push(outOfTimeNote);
+    return nothingDrained();
+  }
+
+  private linesAmong(ops: Fields[]): string[] {
+    const lines = ops.flatMap((op) => (op.op === 'say' && optionalStr(op.text, maximumSayLength)) || []);
+    const allowed = lines.slice(0, maximumComputedLines - this.computedLineCount);
+    if (allowed.length < lines.length) this.notes.push('it said too many lines; the rest were left out');
+    this.computedLineCount += allowed.length;
+    return allowed;
+  }
+
+  private itemsAmong(ops: Fields[], hasTime: () => boolean): DrawingItem[] {
+    const items: DrawingItem[] = [];
+    for (const op of ops) {
+      if (items.length >= maximumItemsPerBeat || !hasTime()) {
+        this.notes.push(hasTime() ? sizeLimitNote : outOfTimeNote);
+        break;
+      }
+      items.push(...this.itemsOf(op));
+    }
+    return items;
   }
 
   private itemsOf(op: Fields): DrawingItem[] {

@@ -128,8 +128,14 @@ test.each([
   [{ kind: 'highlight', target: 'card' }, undefined],
   [{ kind: 'toString' }, undefined],
 ])('the forged item %j is read with the same care', (item, expected) => {
-  const turn = { board: new DrawingBoard(), screen: drawingScreen(), idPrefix: 'd1.', notes: [], tally: { scenes: 0 } };
-  readOp({ op: 'paper', id: 'card' }, turn);
-  const read = readOp({ op: 'paperItem', id: 'item', paper: 'card', item }, turn);
+  const turn = {
+    board: new DrawingBoard(),
+    screen: drawingScreen(),
+    idPrefix: 'd1.',
+    notes: [],
+    tally: { cards: 0, scenes: 0 },
+  };
+  readOp({ op: 'paper', id: 'd1.p1' }, turn);
+  const read = readOp({ op: 'paperItem', id: 'item', paper: 'd1.p1', item }, turn);
   expect(read).toEqual(expected ? expect.objectContaining({ item: expect.objectContaining(expected) }) : null);
 });

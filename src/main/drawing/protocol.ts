@@ -64,6 +64,7 @@ export type DrawingOp =
 export const maximumOpsPerTurn = 4000;
 export const maximumNotesPerBeat = 24;
 export const maximumNameLength = 32;
+export const maximumKeptNames = 1000;
 export const maximumSayLength = 400;
 export const maximumColorLength = 24;
 export const sizeLimitNote = 'the drawing hit its size limit; the rest was left out';

@@ -1,7 +1,9 @@
+import { markBounds } from '@common/drawing/markBounds';
+import { listOf } from '@common/json';
 import { followupsOnDisplay, followupsUnder } from '../placement/followupPlacement';
 import { questionsAmong } from '../protocol';
 import type { OpReader } from './opReading';
-import { listOf, str } from './values';
+import { str } from './values';
 
 /** One set of questions at a time: under this turn's latest card, or else low on the display. */
 export const readFollowups: OpReader = (op, { id, board, screen, idPrefix }) => {
@@ -10,8 +12,9 @@ export const readFollowups: OpReader = (op, { id, board, screen, idPrefix }) => 
   for (const earlier of board.all('followups')) board.replace(earlier.id);
 
   const card = board.all('paper').findLast((paper) => paper.id.startsWith(idPrefix));
+  const marks = board.all('mark').map(({ mark }) => markBounds(mark));
   const place = card
     ? { rect: followupsUnder(card.rect), paperId: card.id }
-    : { rect: followupsOnDisplay(questions.length, screen.displayBounds) };
+    : { rect: followupsOnDisplay(questions.length, screen.displayBounds, marks, board.stageRects()) };
   return board.remember({ type: 'followups', id, questions, ...place });
 };

@@ -1,13 +1,14 @@
 import { markBounds } from '@common/drawing/markBounds';
-import type { ScreenMark, ScreenMarkOf } from '@common/drawing/screenMark';
+import type { PointPair, ScreenMark, ScreenMarkOf } from '@common/drawing/screenMark';
 import { type Point, translate } from '@common/geometry/point';
 import { displayRectToScreenshot } from '@common/geometry/spaces';
-import { isFiniteNumber } from '@common/numbers';
+import { oneOf } from '@common/json';
+import { isFiniteNumber, sum } from '@common/numbers';
 import { scaleOf, toneIfKnown } from '../drawingScreen';
 import { stepAside } from '../placement/stepAside';
 import { maximumMarkLengths, maximumPathPoints } from '../protocol';
 import { leaveOut, type OpReader, type OpReading } from './opReading';
-import { type Fields, fieldsOf, num, oneOf, optionalStr, vec2List } from './values';
+import { type Fields, fieldsOf, num, optionalStr, vec2List } from './values';
 
 type WordMark = ScreenMarkOf<'pill' | 'badge' | 'text' | 'write'>;
 
@@ -15,6 +16,8 @@ const maximumMarks = 80;
 const maximumStepsAside = 3;
 const lowestPosition = -5000;
 const largestMeasure = 20_000;
+/** In display points. The overlay works through every dash of a path in every frame. */
+const maximumPathLength = 100_000;
 
 export const readMark: OpReader = (op, reading) => {
   const { id, board, screen } = reading;
@@ -22,6 +25,9 @@ export const readMark: OpReader = (op, reading) => {
     return leaveOut(reading, 'too many marks on screen; some were left out');
   const asked = markInDisplayPoints(fieldsOf(op.mark), scaleOf(screen));
   if (!asked) return null;
+  if (asked.kind === 'path' && lengthOf(asked.points) > maximumPathLength) {
+    return leaveOut(reading, 'a path was too long to draw, so it was left out');
+  }
 
   const mark = isWordMark(asked) ? steppedAside(asked, reading) : asked;
   const tone = toneIfKnown(screen, displayRectToScreenshot(markBounds(mark), screen)) ?? 'dark';
@@ -55,7 +61,7 @@ function markInDisplayPoints(raw: Fields, scale: Point): ScreenMark | null {
     case 'path': {
       const points = vec2List(raw.points, maximumPathPoints);
       if (points.length < 2) return null;
-      return { kind, points: points.map(([x, y]) => [x * scale.x, y * scale.y]), closed: raw.closed === true };
+      return { kind, points: points.map(([x, y]) => [across(x), down(y)]), closed: raw.closed === true };
     }
     case 'pill':
     case 'badge':
@@ -65,6 +71,15 @@ function markInDisplayPoints(raw: Fields, scale: Point): ScreenMark | null {
     default:
       return null;
   }
+}
+
+function lengthOf(points: PointPair[]): number {
+  return sum(
+    points.map(([x, y], index) => {
+      const [fromX, fromY] = points[index - 1] ?? [x, y];
+      return Math.hypot(x - fromX, y - fromY);
+    }),
+  );
 }
 
 function wordMark(kind: WordMark['kind'], raw: Fields, at: Point, handSize: number): WordMark | null {

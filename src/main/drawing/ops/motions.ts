@@ -3,6 +3,7 @@ import type { PartMotion, ScenePart, Vector3 } from '@common/drawing/scenePart';
 import type { PointPair } from '@common/drawing/screenMark';
 import { isRecord } from '@common/json';
 import type { DrawingBoard } from '../drawingBoard';
+import { cardPoint } from '../paperLimits';
 import { maximumMoveSecs, motionPeriodRange } from '../protocol';
 import { added, axisVector, origin, up } from '../runtime/scene/vectors';
 import { drawnAt, leaveOut, type OpReader } from './opReading';
@@ -35,8 +36,9 @@ function movePart(part: ScenePart, op: Fields): Glide {
 
 function moveOnCard(item: { x: number; y: number }, op: Fields): Glide | null {
   const by = vec2(op.by);
-  const to: PointPair | undefined = vec2(op.to) ?? (by && [item.x + by[0], item.y + by[1]]);
-  if (!to) return null;
+  const wanted: PointPair | undefined = vec2(op.to) ?? (by && [item.x + by[0], item.y + by[1]]);
+  if (!wanted) return null;
+  const to = cardPoint(wanted);
   [item.x, item.y] = to;
   return { to };
 }

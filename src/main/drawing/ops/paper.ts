@@ -2,13 +2,21 @@ import { isFiniteNumber } from '@common/numbers';
 import { scaleOf } from '../drawingScreen';
 import { cardSizeOf, maximumPaperLengths as lengths } from '../paperLimits';
 import { centeredCardRect, placedCardRect } from '../placement/placeCard';
-import type { OpReader } from './opReading';
+import { leaveOut, type OpReader } from './opReading';
 import { fieldsOf, num, optionalStr, str } from './values';
 
+/** Cards with a place of their own never give way, so a loop could pile up thousands for the overlay to lay out. */
+const maximumCards = 24;
 /** In screenshot pixels. */
 const askedWidths = { usual: 600, least: 120, most: 10_000 };
 
-export const readPaper: OpReader = (op, { id, board, screen }) => {
+export const readPaper: OpReader = (op, reading) => {
+  const { id, board, screen, tally } = reading;
+  if (Math.max(board.all('paper').length, tally.cards) >= maximumCards) {
+    return leaveOut(reading, 'too many cards on screen; some were left out');
+  }
+  tally.cards++;
+
   const size = cardSizeOf(op.size);
   const at = fieldsOf(op.at);
   const scale = scaleOf(screen);

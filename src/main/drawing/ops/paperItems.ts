@@ -4,14 +4,17 @@ import {
   nodeShapes,
   nodeSizes,
   type PaperArrow,
+  type PaperArrowEnd,
   type PaperItem,
   type PaperShape,
   paperShapeKinds,
   shapeFills,
   textAligns,
 } from '@common/drawing/paperItem';
-import { isRecord } from '@common/json';
+import { isRecord, listOf, oneOf } from '@common/json';
 import {
+  cardCoordinate,
+  cardPoint,
   fontSizeRange,
   maximumPaperLengths as lengths,
   maximumListEntries,
@@ -20,7 +23,7 @@ import {
   tokenCounts,
 } from '../paperLimits';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
-import { colorName, type Fields, fieldsOf, listOf, num, oneOf, optionalStr, str, vec2, vec2List } from './values';
+import { colorName, type Fields, fieldsOf, num, optionalStr, str, vec2, vec2List } from './values';
 
 /** Counted over all cards together. */
 const maximumPaperItems = 260;
@@ -100,7 +103,7 @@ export const readPaperItem: OpReader = (op, reading) => {
 };
 
 function coordinate(value: unknown, fallback: number): number {
-  return num(value, fallback, -2000, 5000);
+  return cardCoordinate(num(value, fallback));
 }
 
 function placeAndColor(item: Fields) {
@@ -112,8 +115,13 @@ function itemOnCard(reference: unknown, { board, paperId }: CardReading): string
   return drawn?.type === 'paperItem' && drawn.paperId === paperId ? drawn.id : undefined;
 }
 
+function arrowEnd(end: unknown, reading: CardReading): PaperArrowEnd | undefined {
+  const point = vec2(end);
+  return point ? cardPoint(point) : itemOnCard(end, reading);
+}
+
 function readArrow(item: Fields, reading: CardReading): PaperArrow | null {
-  const [from, to] = [item.from, item.to].map((end) => itemOnCard(end, reading) ?? vec2(end));
+  const [from, to] = [item.from, item.to].map((end) => arrowEnd(end, reading));
   if (!from || !to) return leaveOut(reading, 'an arrow pointed at something not on the paper, so it was left out');
   return {
     kind: 'arrow',
@@ -147,8 +155,7 @@ function readShape(item: Fields): PaperShape | null {
     rx: halfSize(item.rx),
     ry: halfSize(item.ry),
     rotation: num(item.rotation, 0, -720, 720),
-    // Bounded like every coordinate: hatching a polygon of any size at all would hang the overlay.
-    points: points.length > 0 ? points.map(([x, y]) => [coordinate(x, 0), coordinate(y, 0)]) : undefined,
+    points: points.length > 0 ? points.map(cardPoint) : undefined,
     fill: oneOf(item.fill, shapeFills, 'none'),
     label: optionalStr(item.label, lengths.label),
     labelSide: oneOf(item.labelSide, labelSides, 'auto'),

@@ -10,6 +10,8 @@ import { readPaperItem } from './paperItems';
 import { readPart, readScene } from './scenes';
 import { type Fields, maximumIdLength } from './values';
 
+type TurnReading = Omit<OpReading, 'id'>;
+
 const readers = new Map<unknown, OpReader>(
   Object.entries({
     mark: readMark,
@@ -29,11 +31,14 @@ const readers = new Map<unknown, OpReader>(
 
 const opsWithOwnId = new Set<unknown>(['mark', 'paper', 'paperItem', 'scene', 'part', 'followups']);
 
-export function readOp(op: Fields, turn: Omit<OpReading, 'id'>): DrawingItem | null {
+export function readOp(op: Fields, turn: TurnReading): DrawingItem | null {
   const read = readers.get(op.op);
   if (!read) return null;
-  const { id } = op;
-  const isUsable = opsWithOwnId.has(op.op) && typeof id === 'string' && id.length <= maximumIdLength;
-  // A forged id must not take the place of something that is drawn.
-  return read(op, { ...turn, id: isUsable && !turn.board.get(id) ? id : turn.board.newItemId() });
+  const id = opsWithOwnId.has(op.op) && isFreshId(op.id, turn) ? op.id : turn.board.newItemId();
+  return read(op, { ...turn, id });
+}
+
+/** A forged id could take the place of something drawn, or outlive a clear and make a part its own ancestor. */
+function isFreshId(id: unknown, { board, idPrefix }: TurnReading): id is string {
+  return typeof id === 'string' && id.length <= maximumIdLength && id.startsWith(idPrefix) && !board.get(id);
 }

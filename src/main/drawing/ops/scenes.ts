@@ -2,6 +2,7 @@ import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import { type ScenePart, sceneMaterials, scenePartShapes } from '@common/drawing/scenePart';
 import { rectsOverlap } from '@common/geometry/rect';
 import { type DisplayRect, screenshotRectToDisplay } from '@common/geometry/spaces';
+import { listOf, oneOf } from '@common/json';
 import { isFiniteNumber } from '@common/numbers';
 import { toneIfKnown } from '../drawingScreen';
 import { tileBeside } from '../placement/cardRow';
@@ -9,7 +10,7 @@ import { placeStage } from '../placement/placeStage';
 import { maximumPartLabelLength, maximumPartPoints, maximumSceneTitleLength, usualFreeStage } from '../protocol';
 import { materialColors } from '../sceneColors';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
-import { type Fields, fieldsOf, listOf, num, oneOf, optionalStr, sceneColor, vec3 } from './values';
+import { type Fields, fieldsOf, num, optionalStr, sceneColor, vec3 } from './values';
 
 type ScenePlace = Pick<DrawingItemOf<'scene'>, 'rect' | 'paperId' | 'tone'>;
 

@@ -1,7 +1,8 @@
 import type { Vector3 } from '@common/drawing/scenePart';
 import type { PointPair } from '@common/drawing/screenMark';
-import { isRecord } from '@common/json';
+import { isRecord, listOf } from '@common/json';
 import { clamp, isFiniteNumber } from '@common/numbers';
+import { cutTo } from '@common/text';
 import { maximumColorLength } from '../protocol';
 import { sceneColors } from '../sceneColors';
 
@@ -17,10 +18,6 @@ export function fieldsOf(value: unknown): Fields {
   return isRecord(value) ? value : {};
 }
 
-export function listOf(value: unknown): unknown[] {
-  return Array.isArray(value) ? value : [];
-}
-
 /** The fallback itself is not clamped. */
 export function num<Fallback>(
   value: unknown,
@@ -32,7 +29,7 @@ export function num<Fallback>(
 }
 
 export function str(value: unknown, maximumLength: number): string {
-  if (typeof value === 'string') return value.slice(0, maximumLength);
+  if (typeof value === 'string') return cutTo(value, maximumLength);
   return isFiniteNumber(value) ? String(value) : '';
 }
 
@@ -66,8 +63,4 @@ export function colorName(value: unknown): string | undefined {
 export function sceneColor(value: unknown, fallback: string): string {
   const color = colorName(value);
   return color ? (sceneColors.get(color) ?? color) : fallback;
-}
-
-export function oneOf<const Option>(value: unknown, options: readonly Option[], fallback: NoInfer<Option>): Option {
-  return options.find((option) => option === value) ?? fallback;
 }

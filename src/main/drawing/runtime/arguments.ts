@@ -1,5 +1,5 @@
 import type { PointPair } from '@common/drawing/screenMark';
-import { isRecord } from '@common/json';
+import { isRecord, listOf } from '@common/json';
 import { clamp, isFiniteNumber } from '@common/numbers';
 import { maximumColorLength } from '../protocol';
 import { sceneColors } from '../sceneColors';
@@ -43,7 +43,7 @@ export function pointOf(value: unknown): PointPair | null {
 /** The first points of a list; entries that are no points are passed over. */
 export function pointsOf(value: unknown, maximumCount: number): PointPair[] {
   const points: PointPair[] = [];
-  for (const entry of Array.isArray(value) ? value : []) {
+  for (const entry of listOf(value)) {
     if (points.length === maximumCount) break;
     const point = pointOf(entry);
     if (point) points.push(point);

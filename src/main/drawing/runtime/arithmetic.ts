@@ -2,6 +2,7 @@ import type { PointPair } from '@common/drawing/screenMark';
 import { lerp as mix } from '@common/numbers';
 import { numberOr, pointOf } from './arguments';
 
+export const fullTurn = 2 * Math.PI;
 const maximumRangeLength = 2000;
 
 /** `range(5)` is 0 to 4, `range(2, 5)` is 2 to 4, `range(5, 0, -1)` is 5 down to 1. */
@@ -35,4 +36,8 @@ export function polar(radius: unknown, degrees: unknown, center: unknown): Point
   const distance = numberOr(radius, 0);
   const angle = rad(degrees);
   return [x + Math.cos(angle) * distance, y - Math.sin(angle) * distance];
+}
+
+export function times<Value>(count: number, make: (index: number) => Value): Value[] {
+  return Array.from({ length: count }, (_, index) => make(index));
 }

@@ -1,4 +1,4 @@
-// This module and all that it imports are bundled to one script, which runs inside the sandbox and nowhere else.
+// This module and all that it imports are bundled to one script, which runs inside the sandbox.
 import type { DrawingRuntimeInit } from '../protocol';
 import type { Options } from './arguments';
 import { drawingGlobals } from './globals';

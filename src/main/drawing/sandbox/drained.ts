@@ -1,6 +1,7 @@
-import { isRecord, tryParseJson } from '@common/json';
+import { isRecord, listOf, tryParseJson } from '@common/json';
+import { cutTo } from '@common/text';
 import { z } from 'zod';
-import { type KeptHandle, maximumNameLength, maximumNotesPerBeat } from '../protocol';
+import { type KeptHandle, maximumKeptNames, maximumNameLength, maximumNotesPerBeat } from '../protocol';
 
 /** What a beat left behind. The ops are still unread. */
 export interface Drained {
@@ -46,16 +47,18 @@ export function readDrainText(text: string | null): Drained {
 
   const { ops, notes, kept } = record;
   return {
-    ops: Array.isArray(ops) ? ops : [],
-    notes: (Array.isArray(notes) ? notes : [])
+    ops: listOf(ops),
+    notes: listOf(notes)
       .filter((note) => typeof note === 'string')
       .slice(0, maximumNotesPerBeat)
-      .map((note) => note.slice(0, maximumNoteLength)),
+      .map((note) => cutTo(note, maximumNoteLength)),
     kept: Object.fromEntries(
-      Object.entries(isRecord(kept) ? kept : {}).flatMap(([name, value]) => {
-        const handle = keptHandleSchema.safeParse(value).data;
-        return handle ? [[name.slice(0, maximumNameLength), handle]] : [];
-      }),
+      Object.entries(isRecord(kept) ? kept : {})
+        .slice(-maximumKeptNames)
+        .flatMap(([name, value]) => {
+          const handle = keptHandleSchema.safeParse(value).data;
+          return handle ? [[cutTo(name, maximumNameLength), handle]] : [];
+        }),
     ),
   };
 }

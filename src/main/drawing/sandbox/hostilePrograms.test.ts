@@ -1,5 +1,6 @@
 import { DrawingStudio, openSandbox } from '@dev/testing/drawingStudio';
 import { expect, it } from 'vitest';
+import { processorMs } from './processorTime';
 
 const maker = "['constr' + 'uctor']";
 const breakOut = `('this.escaped = true')()`;
@@ -44,6 +45,10 @@ const programs: [name: string, code: string, note: RegExp][] = [
   ['deep recursion', 'const dive = () => dive() + 1; dive()', tooDeep],
   ['deeply nested JSON', `JSON.parse('['.repeat(1e6))`, tooDeep],
   ['deeply nested code', '('.repeat(30_000), tooDeep],
+  ['thousands of beats that never end', "say('a')\nfor (;;);\n".repeat(2000), /the drawing took too long/],
+  ['a flood of lines', `for (const n of range(2000)) say(n)`, /too many lines/],
+  ['a flood of cards', 'for (const n of range(500)) paper({ at: { x: n } })', /too many cards/],
+  ['a path without end', 'path(range(400).map((n) => [n % 2 ? 1e300 : 0, n]), { dashed: true })', /too long to draw/],
   ['a drain of its own', `this['__dr' + 'ain']()`, notCallable],
   ['a drain that is no record', forge('7'), /could not be read back/],
   ['a drain that is no text', forge('undefined'), /too big to show/],
@@ -61,13 +66,55 @@ const programs: [name: string, code: string, note: RegExp][] = [
 it.each(programs)('%s is stopped, reaches nothing and spares the next turn', async (_name, code, note) => {
   const studio = new DrawingStudio();
   await studio.draw('');
-  const startedAt = performance.now();
+  const startedMs = processorMs();
   const { notes } = await studio.draw(code);
 
-  expect(performance.now() - startedAt).toBeLessThan(2000);
+  expect(processorMs() - startedMs).toBeLessThan(2000);
   expect(notes).toMatch(note);
   expect('escaped' in globalThis).toBe(false);
   expect(await studio.draw('circle(10, 10)')).toMatchObject({ items: [{ type: 'mark' }], notes: '' });
+});
+
+it('gives the next call of a turn its own time', async () => {
+  const studio = new DrawingStudio();
+  await studio.draw("say('a')\nfor (;;);\n".repeat(20), 'turn');
+  expect((await studio.draw('circle(1, 1)', 'turn')).items).toHaveLength(1);
+});
+
+it('hands only the latest of a flood of names to the next turn', async () => {
+  const studio = new DrawingStudio();
+  const flood = "say('a')\nfor (const n of range(600)) keep('n' + count++, ring)\n";
+  await studio.draw(`const ring = circle(1, 1); let count = 0\n${flood}${flood}`);
+  expect((await studio.draw("get('n199'); get('n200')")).notes).toBe('nothing is kept as "n199"');
+});
+
+it('sends the overlay no place that is absurdly far away', async () => {
+  const { items } = await new DrawingStudio().draw(`path([[0, 0], [1e300, 0]])
+    const p = paper(); p.arrow([0, 0], [1e300, 0]); move(p.node(1, 1, 'a'), { by: [0, -1e300] })`);
+  expect(items).toMatchObject([
+    {
+      mark: {
+        points: [
+          [0, 0],
+          [20_000, 0],
+        ],
+      },
+    },
+    {},
+    { item: { to: [5000, 0] } },
+    {},
+    { to: [1, -2000] },
+  ]);
+});
+
+it('tells the brain no half of an emoji', async () => {
+  const studio = new DrawingStudio();
+  const long = `a${'👍'.repeat(90)}`;
+  const { answer } = await studio.draw(
+    `say('${long}')\nkeep('${long}', badge(1, 1, '👍👍')); get('b' + '👍'.repeat(20)); throw '${long}'`,
+  );
+  expect(answer.text).toContain('badge "👍"');
+  expect((answer.text + studio.director.describe()).isWellFormed()).toBe(true);
 });
 
 it('lets no work of one beat run on in the next', async () => {

@@ -68,7 +68,7 @@ export class ProgramContext {
   }
 
   private describeThrown(thrown: QuickJSHandle): string | null {
-    return this.engine.textOf(this.callHook('describeThrown', thrown));
+    return this.engine.textOf(this.callHook('describeThrown', thrown))?.toWellFormed() ?? null;
   }
 
   private callHook(name: RuntimeHook, ...values: QuickJSHandle[]): QuickJSHandle | undefined {

@@ -7,6 +7,7 @@ import {
   type QuickJSHandle,
   RELEASE_SYNC,
 } from 'quickjs-emscripten';
+import { processorMs } from './processorTime';
 
 /** Node has it, but TypeScript declares it only together with the DOM. */
 declare const WebAssembly: {
@@ -18,17 +19,12 @@ const initialMemoryBytes = 16 * 1024 * 1024;
 const maximumMemoryBytes = 64 * 1024 * 1024;
 /** Small enough that the engine notices a runaway recursion before the host's own stack does. */
 const maximumStackBytes = 192 * 1024;
-/** A limit counts processor time, so that a busy machine cuts no drawing short; the clock may run this much longer. */
-const clockAllowance = 2;
-const watchdogGraceMs = 300;
+/** A limit counts processor time; on a busy machine the clock may run this much longer. */
+const clockAllowanceMs = 400;
+const watchdogGraceMs = 250;
 
 // Some built-ins never look at the interrupt. The time-out of `node:vm` stops even those; it isolates nothing here.
 const watchdog = { script: new Script('work()'), scope: createContext() };
-
-function processorMs(): number {
-  const { user, system } = process.threadCpuUsage();
-  return (user + system) / 1000;
-}
 
 /** The engine was stopped in the middle of its own code, and nothing in it can be trusted again. */
 export class EngineLostError extends Error {
@@ -72,7 +68,7 @@ export class ScriptEngine {
 
   /** Every use of the engine goes through here. Throws `EngineLostError` when `work` does not come back in order. */
   within<Result>(limitMs: number, work: () => Result): Result {
-    const clockLimitMs = limitMs * clockAllowance;
+    const clockLimitMs = limitMs + clockAllowanceMs;
     this.deadline = { clockMs: performance.now() + clockLimitMs, processorMs: processorMs() + limitMs };
     watchdog.scope.work = work;
     try {

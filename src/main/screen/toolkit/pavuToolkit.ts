@@ -48,6 +48,7 @@ export class PavuToolkit implements TurnToolkit {
   beginTurn({ frontmostAppName, screenMap }: TurnStart): void {
     this.frame.beginTurn(frontmostAppName);
     this.screens.screenMap = screenMap;
+    this.drawing.endTurn();
   }
 
   runTool(call: PavuToolCall): ToolAnswer {

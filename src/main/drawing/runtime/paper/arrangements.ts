@@ -1,7 +1,7 @@
 import { isRecord } from '@common/json';
-import { clamp, isFiniteNumber, sum } from '@common/numbers';
-import { numberOr, type Options, optionsOf } from '../arguments';
-import { rad } from '../arithmetic';
+import { isFiniteNumber, sum } from '@common/numbers';
+import { countWithin, numberOr, type Options, optionsOf } from '../arguments';
+import { rad, times } from '../arithmetic';
 import { rectRecord } from '../rectRecord';
 import { arrow, centerOn, node } from './itemMethods';
 import { labelOf, nodeSize } from './paperOptions';
@@ -22,15 +22,15 @@ const wideCycleStretch = 1.35;
 export function grid({ area }: PaperSheet, columnsArgument: unknown, rowsArgument: unknown, options?: unknown) {
   const asked = optionsOf(optionsOf(options).area);
   const region: Options = isFiniteNumber(asked.x) ? asked : {};
-  const columns = clamp(Math.round(numberOr(columnsArgument, 2)), 1, maximumGridLines);
-  const rows = clamp(Math.round(numberOr(rowsArgument, 1)), 1, maximumGridLines);
+  const columns = countWithin(columnsArgument, 2, 1, maximumGridLines);
+  const rows = countWithin(rowsArgument, 1, 1, maximumGridLines);
   const width = numberOr(region.w, numberOr(region.width, area.w)) / columns;
   const height = numberOr(region.h, numberOr(region.height, area.h)) / rows;
   // A cell may be divided again, and its `x` and `y` are not its corner.
   const left = numberOr(region.left, numberOr(region.x, area.x));
   const top = numberOr(region.top, numberOr(region.y, area.y));
 
-  return Array.from({ length: columns * rows }, (_, index) => {
+  return times(columns * rows, (index) => {
     const [row, col] = [Math.floor(index / columns), index % columns];
     const cell = rectRecord(left + col * width, top + row * height, width, height);
     return Object.freeze({ ...cell, row, col, x: cell.cx, y: cell.cy });

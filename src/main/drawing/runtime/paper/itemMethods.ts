@@ -7,11 +7,10 @@ import {
   textAligns,
 } from '@common/drawing/paperItem';
 import type { Point } from '@common/geometry/point';
-import { isRecord } from '@common/json';
+import { isRecord, oneOf } from '@common/json';
 import { clamp, isFiniteNumber } from '@common/numbers';
-import { oneOf } from '../../ops/values';
 import { maximumPaperLengths as lengths, textWidthRange, tokenCounts } from '../../paperLimits';
-import { idOf, numberOr, numberWithin, type Options, optionsOf, pointOf, textOf } from '../arguments';
+import { countWithin, idOf, numberOr, numberWithin, type Options, optionsOf, pointOf, textOf } from '../arguments';
 import {
   characterWidthEm,
   colorOf,
@@ -97,7 +96,7 @@ function tokensOf(tokens: unknown): PaperArrow['tokens'] {
   if (!tokens) return undefined;
   const { count, icon }: Options = isFiniteNumber(tokens) ? { count: tokens } : optionsOf(tokens);
   return {
-    count: clamp(Math.round(numberOr(count, tokenCounts.usual)), tokenCounts.least, tokenCounts.most),
+    count: countWithin(count, tokenCounts.usual, tokenCounts.least, tokenCounts.most),
     icon: textOf(icon, lengths.tokenIcon) || 'dot',
   };
 }

@@ -2,11 +2,11 @@ import { labelSides, type PaperShape, shapeFills } from '@common/drawing/paperIt
 import type { PointPair } from '@common/drawing/screenMark';
 import { type Point, pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints, rectCenter } from '@common/geometry/rect';
-import { clamp, lerp } from '@common/numbers';
-import { oneOf } from '../../ops/values';
+import { oneOf } from '@common/json';
+import { lerp } from '@common/numbers';
 import { maximumPaperLengths, maximumShapePoints } from '../../paperLimits';
-import { numberOr, numberWithin, type Options, optionsOf, pointOf, pointsOf, textOf } from '../arguments';
-import { rad } from '../arithmetic';
+import { countWithin, numberOr, numberWithin, type Options, optionsOf, pointOf, pointsOf, textOf } from '../arguments';
+import { fullTurn, rad, times } from '../arithmetic';
 import { centerOn } from './itemMethods';
 import { colorOf, optionalText } from './paperOptions';
 import type { PaperSheet } from './paperSheet';
@@ -26,7 +26,6 @@ const stepsPerWave = 16;
 const stepsPerTurn = 28;
 const degreesPerArcStep = 8;
 const leastArcSteps = 6;
-const fullTurn = 2 * Math.PI;
 
 const forms = new Map(
   Object.entries<FormMaker>({
@@ -42,7 +41,7 @@ const forms = new Map(
     line: (circle, options) => through('curve', lineEnds(circle, options)),
     curve: (_circle, { points }) => through('curve', points),
     polyline: (_circle, { points }) => through('curve', points),
-    polygon: (circle, { points, sides }) => polygon(circle, points, clamp(Math.round(numberOr(sides, 6)), 3, 12)),
+    polygon: (circle, { points, sides }) => polygon(circle, points, countWithin(sides, 6, 3, 12)),
     triangle: (circle, { points }) => polygon(circle, points, 3),
     wave: (circle, options) => through('curve', wavePoints(circle, options)),
     spiral: (circle, options) => through('curve', spiralPoints(circle, options)),
@@ -93,7 +92,7 @@ function through(shape: 'curve' | 'polygon', wanted: unknown): Form | null {
 /** Both ends included; a shape too long for the limit is sampled more coarsely rather than cut short. */
 function sample(wantedSteps: number, pointAt: (share: number) => PointPair): PointPair[] {
   const steps = Math.min(Math.round(wantedSteps), maximumShapePoints - 1);
-  return Array.from({ length: steps + 1 }, (_, index) => pointAt(index / steps));
+  return times(steps + 1, (index) => pointAt(index / steps));
 }
 
 function polygon({ x, y, r }: Circle, points: unknown, sides: number): Form | null {

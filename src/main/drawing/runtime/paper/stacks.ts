@@ -25,6 +25,8 @@ interface StackFrame {
   shared: Options;
 }
 
+type PaperStack = ReturnType<typeof makeStack>;
+
 const usualStack = { drop: 10, gap: 22, widthShare: 0.8 };
 const maximumStackedTextLength = 140;
 const leastLineCharacters = 8;
@@ -32,7 +34,7 @@ const maximumColumns = 4;
 const columnColors = ['blue', 'orange', 'green', 'purple'];
 const columns = { titleDrop: 14, dividerRise: 6, stackDrop: 54, gap: 20, gutter: 30 };
 
-export function stack(sheet: PaperSheet, optionsArgument?: unknown) {
+export function stack(sheet: PaperSheet, optionsArgument?: unknown): PaperStack {
   const { area } = sheet;
   const options = optionsOf(optionsArgument);
   return makeStack(sheet, {

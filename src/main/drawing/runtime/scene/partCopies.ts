@@ -2,7 +2,8 @@ import type { Vector3 } from '@common/drawing/scenePart';
 import { isRecord } from '@common/json';
 import type { RequestedPart } from '../../protocol';
 import { countWithin, numberWithin, type Options } from '../arguments';
-import { type AxisName, added, rotationTurnedAbout, times, turnedAbout, up, vec3 } from './vectors';
+import { times } from '../arithmetic';
+import { type AxisName, added, rotationTurnedAbout, turnedAbout, up, vec3 } from './vectors';
 
 const maximumCopyCount = 64;
 const fullArc = 360;

@@ -1,4 +1,5 @@
 import type { PartMotion, ScenePartShape, Vector3 } from '@common/drawing/scenePart';
+import { listOf } from '@common/json';
 import { clamp } from '@common/numbers';
 import { maximumPartLabelLength, maximumPartPoints, type RequestedPart } from '../../protocol';
 import { materialColors } from '../../sceneColors';
@@ -71,7 +72,7 @@ export class SceneBuilder {
   }
 
   tube(through: unknown, options: Options): PartHandle | null {
-    const points = (Array.isArray(through) ? through : [])
+    const points = listOf(through)
       .map((point) => vec3(point, [Number.NaN, Number.NaN, 0]))
       .filter(([x, y]) => !Number.isNaN(x + y))
       .slice(0, maximumPartPoints);

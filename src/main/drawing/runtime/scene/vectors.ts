@@ -1,14 +1,14 @@
 import type { Vector3 } from '@common/drawing/scenePart';
+import { listOf } from '@common/json';
 import { isFiniteNumber } from '@common/numbers';
 import { numberOr, optionsOf } from '../arguments';
-import { deg, rad } from '../arithmetic';
+import { deg, fullTurn, rad, times } from '../arithmetic';
 
 export type AxisName = 'x' | 'y' | 'z';
 type Vector = Readonly<Vector3>;
 
 export const origin: Vector = [0, 0, 0];
 export const up: Vector = [0, 1, 0];
-export const fullTurn = 2 * Math.PI;
 export const negligibleLength = 0.000001;
 
 const namedAxes = new Map<string, Vector>([
@@ -25,7 +25,7 @@ export function vec3(value: unknown, fallback: Vector = origin): Vector3 {
   if (isFiniteNumber(value)) return [value, value, value];
   const { x, y, z, pos } = optionsOf(value);
   if (isFiniteNumber(x)) return vec3([x, y, z], fallback);
-  return vec3(Array.isArray(pos) ? pos : [], fallback);
+  return vec3(listOf(pos), fallback);
 }
 
 /** A direction of length 1, from an axis's name or from a vector. */
@@ -87,8 +87,4 @@ export function helixPoint({ radius, height, turns, phase }: Helix, t: number): 
 /** `steps` + 1 points, from `overhang` before the helix's start to as far past its end. */
 export function helixPoints(helix: Helix, steps: number, overhang = 0): Vector3[] {
   return times(steps + 1, (step) => helixPoint(helix, ((1 + 2 * overhang) * step) / steps - overhang));
-}
-
-export function times<Value>(count: number, make: (index: number) => Value): Value[] {
-  return Array.from({ length: count }, (_, index) => make(index));
 }

@@ -1,6 +1,7 @@
 import { colorOr, countWithin, numberOr, numberWithin, type Options, optionsOf } from '../../arguments';
+import { times } from '../../arithmetic';
 import { type SceneBuilder, withMembers } from '../sceneBuilder';
-import { type Helix, helixPoint, helixPoints, times } from '../vectors';
+import { type Helix, helixPoint, helixPoints } from '../vectors';
 import { kitRoot, labelParts } from './kit';
 
 /** The first letter of each pair; the sequence repeats. */

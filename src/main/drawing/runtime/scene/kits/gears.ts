@@ -1,7 +1,7 @@
 import { colorOr, countWithin, numberOr, type Options, optionsOf } from '../../arguments';
-import { deg } from '../../arithmetic';
+import { deg, fullTurn } from '../../arithmetic';
 import { type PartHandle, type SceneBuilder, toyPalette, withMembers } from '../sceneBuilder';
-import { added, fullTurn, onCircle, vec3 } from '../vectors';
+import { added, onCircle, vec3 } from '../vectors';
 import { spinUpright } from './kit';
 
 const maximumGears = 6;

@@ -1,7 +1,8 @@
 import type { Vector3 } from '@common/drawing/scenePart';
 import { colorOr, countWithin, numberOr, type Options, textOf } from '../../arguments';
+import { times } from '../../arithmetic';
 import { type SceneBuilder, withMembers } from '../sceneBuilder';
-import { added, times } from '../vectors';
+import { added } from '../vectors';
 import { kitRoot, labelParts } from './kit';
 
 const maximumKindLength = 12;

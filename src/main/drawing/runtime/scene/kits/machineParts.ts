@@ -1,7 +1,8 @@
 import { colorOr, countWithin, numberOr, numberWithin, type Options } from '../../arguments';
+import { fullTurn } from '../../arithmetic';
 import { maximumHelixSteps } from '../primitives';
 import type { SceneBuilder } from '../sceneBuilder';
-import { fullTurn, helixPoints, onCircle } from '../vectors';
+import { helixPoints, onCircle } from '../vectors';
 import { kitRoot, spinUpright } from './kit';
 
 export function spring(scene: SceneBuilder, options: Options) {

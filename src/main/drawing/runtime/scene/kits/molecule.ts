@@ -1,4 +1,5 @@
 import type { Vector3 } from '@common/drawing/scenePart';
+import { listOf } from '@common/json';
 import { countWithin, numberOr, type Options, optionsOf, textOf } from '../../arguments';
 import { type PartHandle, type SceneBuilder, withMembers } from '../sceneBuilder';
 import { added, scaled, vec3 } from '../vectors';
@@ -43,7 +44,7 @@ function ownMolecule({ atoms, bonds }: Options): Molecule | undefined {
       const [symbol, position] = Array.isArray(atom) ? atom : [el ?? element, pos];
       return [textOf(symbol, 2), vec3(position)];
     }),
-    bonds: (Array.isArray(bonds) ? bonds : [])
+    bonds: listOf(bonds)
       .filter(Array.isArray)
       .map(([first, second, order]): Bond => [numberOr(first, -1), numberOr(second, -1), countWithin(order, 1, 1, 3)]),
   };

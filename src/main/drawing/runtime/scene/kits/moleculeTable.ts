@@ -1,6 +1,5 @@
 import type { Vector3 } from '@common/drawing/scenePart';
-import { rad } from '../../arithmetic';
-import { times } from '../vectors';
+import { rad, times } from '../../arithmetic';
 
 export type Atom = [symbol: string, position: Vector3];
 export type Bond = [first: number, second: number, order: number];

@@ -8,7 +8,7 @@ import { labelParts } from './kit';
 const pinDepth = 0.1;
 const slowestFlash = 0.05;
 
-/** A one-cylinder engine, built at top dead centre; the crank-slider motion keeps its moving parts joined. */
+/** A one-cylinder engine. The crank-slider motion keeps its moving parts joined. */
 export function piston(scene: SceneBuilder, options: Options) {
   const { parent } = options;
   const radius = numberOr(options.crankRadius, numberOr(options.stroke, 0.6) / 2);

@@ -1,8 +1,8 @@
 import type { Vector3 } from '@common/drawing/scenePart';
 import { colorOr, countWithin, numberWithin, type Options } from '../../arguments';
-import { deg } from '../../arithmetic';
+import { deg, fullTurn, times } from '../../arithmetic';
 import { type PartHandle, type SceneBuilder, withMembers } from '../sceneBuilder';
-import { axisVector, fullTurn, onCircle, scaled, times } from '../vectors';
+import { axisVector, onCircle, scaled } from '../vectors';
 import { kitRoot, labelParts } from './kit';
 
 /** The angles that make a cone's point face away from `direction`. */

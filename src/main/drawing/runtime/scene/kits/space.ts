@@ -1,8 +1,8 @@
 import { seededRandom } from '@common/seededRandom';
 import { colorOr, countWithin, idOf, numberOr, type Options, optionsOf } from '../../arguments';
-import { rad } from '../../arithmetic';
+import { fullTurn, rad } from '../../arithmetic';
 import { type SceneBuilder, withMembers } from '../sceneBuilder';
-import { added, fullTurn, onCircle, turnedAbout, up, vec3 } from '../vectors';
+import { added, onCircle, turnedAbout, up, vec3 } from '../vectors';
 import { kitRoot, labelParts, spinUpright } from './kit';
 
 const galaxySeed = 11;

@@ -1,0 +1,5 @@
+/** How long this thread has really computed. Limits count this, so that a busy machine cuts no drawing short. */
+export function processorMs(): number {
+  const { user, system } = process.threadCpuUsage();
+  return (user + system) / 1000;
+}

@@ -11,7 +11,7 @@ export interface Decision {
   answers?: DeskAnswers;
 }
 
-export interface StoredApproval extends DeskApproval {
+interface StoredApproval extends DeskApproval {
   page: WebPage | null;
   settle(decision: Decision): void;
 }

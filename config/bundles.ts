@@ -61,7 +61,7 @@ export const pages = (outFolder = defaultOutFolder) =>
   bundle(join(outFolder, 'renderer'), {
     root: projectPath('src/renderer'),
     plugins: [react(), tailwindcss(), contentPolicy()],
-    worker: { format: 'es' },
+    worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
     build: { rolldownOptions: { input: globSync(projectPath('src/renderer/*.html')) } },
   });
 

@@ -34,7 +34,11 @@ export class OverlayWindow {
   constructor({ bounds, workArea }: Display, isFirstAppearance: boolean) {
     this.initInfo = { displayBounds: { ...bounds }, workArea: { ...workArea }, isFirstAppearance };
     this.displayKey = displayKeyFor(bounds);
-    this.window = desktop().windows.create({ ...overlayOptions, ...bounds });
+    this.window = desktop().windows.create({
+      ...overlayOptions,
+      ...bounds,
+      ...(desktop().os === 'darwin' && { type: 'panel' }),
+    });
     this.setInteractive(false);
     this.coverDisplay();
     followStealthMode(this.window);

@@ -45,7 +45,15 @@ function openNativeWindow({ backgroundThrottling = true, x, y, ...options }: Win
     // A page may reload itself, which is how the development server refreshes it.
     if (event.url !== contents.getURL()) event.preventDefault();
   });
+  if (options.transparent) ignoreWindowShortcuts(contents);
   return native;
+}
+
+/** The menu of macOS has to stay, for copy and paste, but must not close, reload, minimize or zoom an overlay. */
+function ignoreWindowShortcuts(contents: WebContents): void {
+  contents.on('before-input-event', (_event, { meta, key }) =>
+    contents.setIgnoreMenuShortcuts(meta && /^[wrm0=+-]$/i.test(key)),
+  );
 }
 
 export function createElectronWindow(options: WindowOptions): DesktopWindow {
@@ -95,7 +103,7 @@ export function createElectronWindow(options: WindowOptions): DesktopWindow {
       if (options.skipTaskbar) alive()?.setSkipTaskbar(true);
     },
     setClickThrough: (isClickThrough) => alive()?.setIgnoreMouseEvents(isClickThrough, { forward: true }),
-    setAlwaysOnTop: (level, relativeLevel) => alive()?.setAlwaysOnTop(true, level, relativeLevel),
+    setAlwaysOnTop: (level, relativeLevel = 0) => alive()?.setAlwaysOnTop(true, level, relativeLevel),
     // Changing the process type would blink every window, and take the dock icon from an ordinary one that is open.
     showOnAllWorkspaces: () =>
       alive()?.setVisibleOnAllWorkspaces(true, { visibleOnFullScreen: true, skipTransformProcessType: true }),

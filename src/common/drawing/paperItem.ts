@@ -62,6 +62,8 @@ export interface PaperList extends Point {
   items: string[];
   numbered: boolean;
   size: number;
+  /** Longer entries wrap. */
+  maxWidth?: number;
   color?: string;
 }
 

@@ -2,10 +2,9 @@ import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { Point } from '@common/geometry/point';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { PenPoint, Reveals } from '../drawing/timeline';
+import { type FadeTimes, fadeTransition, type PenPoint, type Reveals } from '../drawing/timeline';
 import type { FrameInfo, StageBounds } from './frameInfo';
 import type { PartItem } from './model/partView';
-import type { FadeTimes } from './model/sceneModel';
 import type { InteractionPhase, StageMargins } from './sceneCamera';
 import type { SceneEffects } from './sceneEffects';
 import { hitRectOf, pillPosition, pillRise } from './stage/freeStageLayout';
@@ -96,8 +95,16 @@ export function SceneStage(props: SceneStageProps) {
     <div
       ref={box}
       data-scene={scene.id}
-      className="absolute transition-opacity duration-380"
-      style={{ left, top, width, height, opacity, visibility: isShown ? 'visible' : 'hidden' }}
+      className="absolute"
+      style={{
+        left,
+        top,
+        width,
+        height,
+        opacity,
+        transition: fadeTransition,
+        visibility: isShown ? 'visible' : 'hidden',
+      }}
       onPointerDownCapture={takeShiftPress}
     >
       {!canDraw && (

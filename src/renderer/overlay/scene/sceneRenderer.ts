@@ -1,9 +1,9 @@
 import type { Size } from '@common/geometry/rect';
-import type { Reveals } from '../drawing/timeline';
+import type { FadeTimes, Reveals } from '../drawing/timeline';
 import { type FrameInfo, frameInfo } from './frameInfo';
 import type { ModelExtent } from './model/modelExtent';
 import type { PartItem, PartView } from './model/partView';
-import { type FadeTimes, SceneModel } from './model/sceneModel';
+import { SceneModel } from './model/sceneModel';
 import { ratioFor } from './painting/pixelRatio';
 import { ScenePainter } from './painting/scenePainter';
 import { type InteractionPhase, SceneCamera, type StageMargins } from './sceneCamera';

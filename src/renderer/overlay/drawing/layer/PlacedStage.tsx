@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { type PointerEvent, useEffect, useMemo } from 'react';
+import { type PointerEvent, useMemo } from 'react';
 import type { InteractionPhase } from '../../scene/sceneCamera';
 import { type StageGroup, sceneEffectsOf } from './drawingGroups';
 import type { LayerContext } from './layerContext';
@@ -18,9 +18,6 @@ export function PlacedStage({ group: { scene, parts, changes }, layer, offset, o
   const { arrangement, reveals } = layer;
   const SceneStage = useSceneStage();
   const effects = useMemo(() => sceneEffectsOf(changes, reveals), [changes, reveals]);
-
-  // A model erased while it is being turned reports no end, and the window would keep the mouse for good.
-  useEffect(() => () => arrangement.endTurn(id), [arrangement, id]);
 
   function noteTurn(phase: InteractionPhase) {
     if (phase === 'start') return arrangement.startTurn(id);

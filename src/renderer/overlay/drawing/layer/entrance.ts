@@ -1,5 +1,4 @@
 import { type CSSProperties, useState } from 'react';
-import { fadeOutMs } from '../timeline';
 
 /** Fixed at the first render, so that no later one restarts the entrance. Negative when the start has passed. */
 export function useEntranceDelay(startMs: number): number {
@@ -10,5 +9,3 @@ export function entranceStyle(delayMs: number, isReducedMotion: boolean): CSSPro
   const motion = isReducedMotion ? 'wb-fade 240ms ease-out' : 'wb-pop 320ms cubic-bezier(0.3, 0.7, 0.4, 1.2)';
   return { animation: `${motion} ${delayMs}ms both` };
 }
-
-export const fadeTransition = `opacity ${fadeOutMs}ms ease-out`;

@@ -1,8 +1,8 @@
 import type { ScreenMark, ScreenTone } from '@common/drawing/screenMark';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import clsx from 'clsx';
-import { entranceStyle, fadeTransition, useEntranceDelay } from '../layer/entrance';
-import type { Reveal } from '../timeline';
+import { entranceStyle, useEntranceDelay } from '../layer/entrance';
+import { fadeTransition, type Reveal } from '../timeline';
 
 /** A region's label waits until its frame is mostly there. */
 const regionLabelShare = 0.6;

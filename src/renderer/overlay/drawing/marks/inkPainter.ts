@@ -6,7 +6,7 @@ import { drawingInkColor } from '@renderer/shared/orb/orbPalette';
 import type { InkStroke } from '../../ink/inkStroke';
 import { renderInkStrokes } from '../../ink/renderInkStrokes';
 import type { DrawingSnapshot } from '../store/drawingStore';
-import { fadeOutMs, type Reveal } from '../timeline';
+import { type FadeTimes, fadeOutMs, type Reveal } from '../timeline';
 import { markBox } from './markGeometry';
 import { buildMarkStrokes } from './markStrokes';
 
@@ -43,7 +43,7 @@ export class InkPainter {
   private readonly pixelRatio: number;
   private readonly baked = new Set<string>();
   private marks = new Map<string, InkMark>();
-  private fadingSince: DrawingSnapshot['fadingSince'] = new Map();
+  private fadingSince: FadeTimes = new Map();
   private isRepaintOwed = true;
 
   constructor(

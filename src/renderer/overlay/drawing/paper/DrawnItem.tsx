@@ -1,6 +1,6 @@
 import type { PaperItem } from '@common/drawing/paperItem';
 import { memo, useMemo, useState } from 'react';
-import { fadeOutMs, type Reveal } from '../timeline';
+import { fadeTransition, type Reveal } from '../timeline';
 import { type PaperGeometry, shiftGeometry } from './layout/paperGeometry';
 import { haveSameLook } from './layout/sameLook';
 import { hashSeed } from './style/hashSeed';
@@ -23,7 +23,7 @@ interface DrawnItemProps extends Sketch {
 }
 
 const dimMs = 320;
-const fadingStyle = { opacity: 0, transition: `opacity ${fadeOutMs}ms ease-out` };
+const fadingStyle = { opacity: 0, transition: fadeTransition };
 
 // A card is laid out anew in every frame of a glide, and sketching is costly. So an item that stands still is not
 // rendered again, and one that only moves is sketched once, at the origin, and carried by its group.

@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useId, useState } from 'react';
-import { fadeOutMs } from '../timeline';
+import { useEffect, useEffectEvent, useId } from 'react';
+import { useEntranceDelay } from '../layer/entrance';
+import { fadeTransition } from '../timeline';
 import { CardContent } from './CardContent';
 import { CardTitles } from './CardTitles';
 import type { PaperCardProps } from './paperCardProps';
@@ -23,7 +24,7 @@ export function PaperCard(props: PaperCardProps) {
   const growth = Math.max(0, Math.round(height - rect.height));
   const reportGrowth = useEffectEvent(onGrow);
   useEffect(() => reportGrowth(growth), [growth]);
-  const [entranceDelayMs] = useState(() => Math.min(0, Math.round(reveal.startMs - performance.now())));
+  const entranceDelayMs = Math.min(0, useEntranceDelay(reveal.startMs));
 
   return (
     <figure
@@ -38,7 +39,7 @@ export function PaperCard(props: PaperCardProps) {
         backgroundColor: paperColor,
         animationDelay: `${entranceDelayMs}ms`,
         opacity: fadingSince.has(paper.id) ? 0 : 1,
-        transition: `opacity ${fadeOutMs}ms ease-out`,
+        transition: fadeTransition,
       }}
     >
       <svg role="presentation" viewBox={`0 0 ${size[0]} ${heightInUnits}`} className="block size-full">

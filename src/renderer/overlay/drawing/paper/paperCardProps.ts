@@ -1,7 +1,7 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { Point } from '@common/geometry/point';
 import type { PointerEvent, RefObject } from 'react';
-import type { PenPoint, Reveal, Reveals } from '../timeline';
+import type { FadeTimes, PenPoint, Reveal, Reveals } from '../timeline';
 import type { CardEffect } from './cardEffects';
 import type { CardItem } from './layout/paperGeometry';
 
@@ -12,7 +12,7 @@ export interface PaperCardProps {
   items: readonly CardItem[];
   effects: readonly CardEffect[];
   reveals: Reveals;
-  fadingSince: ReadonlyMap<string, number>;
+  fadingSince: FadeTimes;
   isReducedMotion: boolean;
   /** Shared with the other cards and the stages; each writes only its own entry. */
   penRef: RefObject<Map<string, PenPoint>>;

@@ -1,6 +1,6 @@
 import type { DrawingItem } from '@common/drawing/drawingItem';
 import type { DrawingEvent } from '@common/overlay/overlayEvent';
-import { fadeOutMs, type Reveals } from '../timeline';
+import { type FadeTimes, fadeOutMs, type Reveals } from '../timeline';
 import { lineUp } from './lineUp';
 import { idsRemovedBy, type Removal } from './removals';
 
@@ -15,7 +15,7 @@ export interface DrawingSnapshot {
   items: ReadonlyMap<string, DrawingItem>;
   /** An item without a reveal is planned but not yet seen. */
   reveals: Reveals;
-  fadingSince: ReadonlyMap<string, number>;
+  fadingSince: FadeTimes;
   revision: number;
 }
 

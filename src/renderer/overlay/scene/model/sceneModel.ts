@@ -1,13 +1,11 @@
 import { Group, Vector3 } from 'three';
-import { fadeOutMs, type Reveals } from '../../drawing/timeline';
+import { type FadeTimes, fadeOutMs, type Reveals } from '../../drawing/timeline';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
 import { ExtentMeter, type ModelExtent } from './modelExtent';
 import { applyEffects } from './partEffects';
 import type { Surroundings } from './partMaterials';
 import { playMotions } from './partMotions';
 import { type PartItem, PartView } from './partView';
-
-export type FadeTimes = ReadonlyMap<string, number>;
 
 export interface ModelStep {
   /** Something changes that must be drawn at the full frame rate. */

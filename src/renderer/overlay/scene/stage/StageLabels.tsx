@@ -77,7 +77,7 @@ export function StageLabels({ ref, parts, isOnPaper, hasLeaders }: StageLabelsPr
           className={clsx(
             'pointer-events-none absolute top-0 left-0 whitespace-nowrap opacity-0 transition-opacity duration-220',
             isOnPaper
-              ? 'text-[18px] text-[#1f1f23]'
+              ? 'text-[18px] text-[#1f1f23] [-webkit-text-stroke:4px_#fdfdfc] [paint-order:stroke]'
               : 'overlay-glass rounded-full px-2.5 py-[3px] font-medium text-[#eef1ff] text-[12.5px]',
           )}
         >

@@ -60,10 +60,6 @@ function atNearestNamesake(anchor: LabelAnchor, side: Side, all: LabelAnchor[]):
   return { ...(namesakes.at(side === 'left' ? 0 : -1) ?? anchor), partId: anchor.partId };
 }
 
-function widestOf(anchors: readonly LabelAnchor[], room: LabelRoom): number {
-  return Math.max(0, ...anchors.map(({ label }) => room.widthOf(label)));
-}
-
 function chooseSides(
   anchors: LabelAnchor[],
   bounds: StageBounds,
@@ -72,7 +68,7 @@ function chooseSides(
   before: readonly PlacedLabel[],
 ) {
   const centerX = (bounds.left + bounds.right) / 2;
-  const needed = labelGap + widestOf(anchors, room);
+  const needed = labelGap + Math.max(0, ...anchors.map(({ label }) => room.widthOf(label)));
   const fits = { left: bounds.left - needed > room.limits.left, right: bounds.right + needed < room.limits.right };
   const columns: Record<Side, LabelAnchor[]> = { left: [], right: [] };
 
@@ -99,13 +95,14 @@ function layOutColumn(anchors: LabelAnchor[], side: Side, bounds: StageBounds, r
     sorted.map((anchor) => anchor[side].y),
     room.height,
   );
-  const widest = widestOf(anchors, room);
-  const x =
+  // Only a label too long for the room beside the model moves in over it; the rest of its column stays clear.
+  const xOf = ({ label }: LabelAnchor) =>
     side === 'right'
-      ? Math.min(bounds.right + labelGap, room.width - edgeMargin, room.limits.right - widest)
-      : Math.max(bounds.left - labelGap, edgeMargin, room.limits.left + widest);
+      ? Math.min(bounds.right + labelGap, room.width - edgeMargin, room.limits.right - room.widthOf(label))
+      : Math.max(bounds.left - labelGap, edgeMargin, room.limits.left + room.widthOf(label));
 
   return sorted.map((anchor, index) => {
+    const x = xOf(anchor);
     const y = heights[index] ?? 0;
     const to = { x: side === 'right' ? x - leaderGap : x + leaderGap, y };
     return { partId: anchor.partId, side, x, y, leader: { from: anchor[side], to } };

@@ -3,10 +3,12 @@ import { boundsOfPoints, inflateRect } from '@common/geometry/rect';
 import { pointAtAngle } from '../style/outlines';
 import { type LaidOutLine, layOutLine, type WrittenBlock, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
-import { curveSteps, normalOf, pointOnCurve, sampleCurve } from './arrowCurve';
+import { type ArrowCurve, curveSteps, normalOf, pointOnCurve, sampleCurve } from './arrowCurve';
 import type { ArrowRoute } from './arrowRoutes';
 import type { Obstacles } from './obstacles';
-import type { ArrowHead, GeometryOf } from './paperGeometry';
+import type { GeometryOf } from './paperGeometry';
+
+type ArrowHead = [barb: Point, tip: Point, otherBarb: Point];
 
 const head = { longest: 17, lengthShare: 0.3, barbAngle: 0.45, aimingSteps: 2 };
 const arrowLabelSize = 16;
@@ -19,19 +21,30 @@ export function arrowHead(tip: Point, from: Point, length: number): ArrowHead {
   return [pointAtAngle(tip, back - head.barbAngle, length), tip, pointAtAngle(tip, back + head.barbAngle, length)];
 }
 
-export function arrowGeometry(route: ArrowRoute): GeometryOf<'arrow'> {
-  const { arrow, start, end } = route;
-  const samples = sampleCurve(route);
-  const headLength = Math.min(head.longest, head.lengthShare * distance(start, end));
-  const heads = [arrowHead(end, pointOnCurve(route, curveSteps - head.aimingSteps), headLength)];
-  if (arrow.double) heads.push(arrowHead(start, pointOnCurve(route, head.aimingSteps), headLength));
+/** The head at the end, and for a double arrow the one at the start. */
+export function arrowHeads(curve: ArrowCurve, isDouble: boolean): ArrowHead[] {
+  const { start, end } = curve;
+  const length = Math.min(head.longest, head.lengthShare * distance(start, end));
+  const atEnd = arrowHead(end, pointOnCurve(curve, curveSteps - head.aimingSteps), length);
+  return isDouble ? [atEnd, arrowHead(start, pointOnCurve(curve, head.aimingSteps), length)] : [atEnd];
+}
 
+export function arrowGeometry(route: ArrowRoute): GeometryOf<'arrow'> {
+  const { arrow, start, end, bend } = route;
+  const samples = sampleCurve(route);
   const tokenCount = arrow.tokens?.count ?? 0;
   const tokenPoints = Array.from({ length: tokenCount }, (_, index) =>
     pointOnCurve(route, ((index + 1) / (tokenCount + 1)) * curveSteps),
   );
 
-  return { kind: 'arrow', box: boundsOfPoints(samples), samples, heads, tokenPoints, label: null };
+  return {
+    kind: 'arrow',
+    box: boundsOfPoints(samples),
+    curve: { start, end, bend },
+    samples,
+    tokenPoints,
+    label: null,
+  };
 }
 
 export function placeArrowLabel(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): WrittenBlock | null {

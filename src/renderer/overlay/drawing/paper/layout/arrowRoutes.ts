@@ -1,5 +1,5 @@
 import type { PaperArrow, PaperArrowEnd, PaperItem } from '@common/drawing/paperItem';
-import { type Point, pointFromPair } from '@common/geometry/point';
+import { distance, type Point, pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
 import { pointAtAngle } from '../style/outlines';
 import { type ArrowCurve, controlPoint, edgePoint, sampleCurve } from './arrowCurve';
@@ -21,6 +21,8 @@ interface Solid {
 /** No hand draws a straight line. */
 const slightBend = 0.05;
 const detours = [0, 0.28, -0.28, 0.5, -0.5];
+/** Its sides are in half turns: top, right, left, bottom. */
+const loop = { sides: [-0.5, 0, 1, 0.5], halfAngle: 0.55, height: 42 };
 const edgeGaps: Record<End, number> = { start: 9, end: 11 };
 /** At either end, where an arrow is bound to be close to things. */
 const uncheckedSamples = 2;
@@ -38,7 +40,8 @@ export function routeArrows(items: readonly CardItem[], placements: Placement[])
   const routes = items.flatMap(({ id, item }) => {
     if (item.kind !== 'arrow') return [];
     const [from, to] = [anchorOf(item.from), anchorOf(item.to)];
-    return from && to ? { id, arrow: item, ...clearestCurve(from, to, item.bend || slightBend, solids) } : [];
+    const curve = from && to && clearestCurve(from, to, item.bend || slightBend, solids);
+    return curve ? { id, arrow: item, start: curve.start, end: curve.end, bend: curve.bend } : [];
   });
   for (const [id, ends] of endsByItem(routes)) {
     const placement = byId.get(id);
@@ -47,16 +50,29 @@ export function routeArrows(items: readonly CardItem[], placements: Placement[])
   return routes;
 }
 
-function clearestCurve(from: Anchor, to: Anchor, askedBend: number, solids: Solid[]): ArrowCurve {
-  let best = endsFor(from, to, askedBend);
+/** The ways that an arrow could take, the most wanted first. */
+function* waysBetween(from: Anchor, to: Anchor, askedBend: number): Generator<ArrowCurve> {
+  if (from === to && 'geometry' in from) for (const side of loop.sides) yield loopOn(from, side * Math.PI);
+  else for (const detour of detours) yield endsFor(from, to, askedBend + detour);
+}
+
+function clearestCurve(from: Anchor, to: Anchor, askedBend: number, solids: Solid[]): ArrowCurve | undefined {
+  let best: ArrowCurve | undefined;
   let fewestHits = Infinity;
-  for (const detour of detours) {
-    const curve = endsFor(from, to, askedBend + detour);
+  for (const curve of waysBetween(from, to, askedBend)) {
     const hits = hitsAlong(curve, solids, [from, to]);
     if (hits < fewestHits) [best, fewestHits] = [curve, hits];
     if (hits === 0) break;
   }
   return best;
+}
+
+/** An arrow from an item to itself arches over one of its sides, clockwise. */
+function loopOn(placement: Placement, angle: number): ArrowCurve {
+  const center = rectCenter(placement.geometry.box);
+  const start = pointOn(placement, pointAtAngle(center, angle - loop.halfAngle, 1), 'start');
+  const end = pointOn(placement, pointAtAngle(center, angle + loop.halfAngle, 1), 'end');
+  return { start, end, bend: (-2 * loop.height) / distance(start, end) };
 }
 
 function endsFor(from: Anchor, to: Anchor, bend: number): ArrowCurve {

@@ -2,7 +2,7 @@ import type { PaperItem } from '@common/drawing/paperItem';
 import type { Rect } from '@common/geometry/rect';
 import type { TextMeasure } from '../text/textMeasure';
 import { annotationGeometry, dividerEnds, loopBounds } from './annotations';
-import { arrowGeometry, placeArrowLabel } from './arrowGeometry';
+import { arrowGeometry, arrowHeads, placeArrowLabel } from './arrowGeometry';
 import { routeArrows } from './arrowRoutes';
 import { type ContentFit, fitContent } from './fitContent';
 import { measureItem } from './measureItem';
@@ -48,7 +48,10 @@ export function layOutPaper(input: PaperLayoutInput): PaperLayout {
 
   // Labels come after all that is drawn with lines, so that they can keep off them.
   const obstacles = new Obstacles(placements);
-  for (const { geometry } of arrows) for (const line of [geometry.samples, ...geometry.heads]) obstacles.addLine(line);
+  for (const { route, geometry } of arrows) {
+    obstacles.addLine(geometry.samples);
+    for (const head of arrowHeads(route, route.arrow.double)) obstacles.addLine(head);
+  }
   for (const { item } of items) if (item.kind === 'divider') obstacles.addLine(dividerEnds(item));
   for (const arrow of arrows) arrow.geometry.label = placeArrowLabel(arrow.route, obstacles, measure);
   placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);

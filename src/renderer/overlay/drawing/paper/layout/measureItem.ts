@@ -82,16 +82,22 @@ function measureNode(node: PaperNode, measure: TextMeasure): PaperGeometry {
 }
 
 function measureList(list: PaperList, measure: TextMeasure): PaperGeometry {
-  const { size, numbered } = list;
-  const lines = list.items.map((entry) => layOutLine(entry, size, measure));
+  const { size, numbered, maxWidth } = list;
   const markerWidth = size * (numbered ? listEm.numberWidth : listEm.bulletWidth);
+  const entries = list.items.map((entry) =>
+    maxWidth === undefined
+      ? [layOutLine(entry, size, measure)]
+      : wrapText(entry, size, maxWidth - markerWidth, measure),
+  );
+  const lines = entries.flat();
+  const markerOf = (index: number) => (numbered ? `${index + 1}.` : '•');
   const lineHeight = size * listEm.lineHeight;
   const box = rectAround(list, { width: markerWidth + widestLine(lines), height: lines.length * lineHeight });
   const firstBaseline = box.y + size * listEm.baseline;
   return {
     kind: 'list',
     box,
-    markers: lines.map((_, index) => (numbered ? `${index + 1}.` : '•')),
+    markers: entries.flatMap((entry, index) => entry.map((_, row) => (row === 0 ? markerOf(index) : ''))),
     text: { lines, fontSize: size, lineHeight, firstBaseline, anchorX: box.x + markerWidth, align: 'left', box },
   };
 }

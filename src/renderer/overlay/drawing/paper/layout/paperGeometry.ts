@@ -2,6 +2,7 @@ import type { PaperItem } from '@common/drawing/paperItem';
 import { type Point, translate } from '@common/geometry/point';
 import type { Rect } from '@common/geometry/rect';
 import type { WrittenBlock } from '../text/handLines';
+import type { ArrowCurve } from './arrowCurve';
 
 export interface CardItem {
   id: string;
@@ -15,15 +16,14 @@ export interface ShapeLabel extends WrittenBlock {
   leader: Point[];
 }
 
-export type ArrowHead = [barb: Point, tip: Point, otherBarb: Point];
-
 /** Where an item is drawn, in card units. `box` is the room that it takes. */
 export type PaperGeometry = { box: Rect } & (
   | { kind: 'node'; shapeBox: Rect | null; iconBox: Rect | null; label: WrittenBlock }
   | { kind: 'text'; text: WrittenBlock }
+  // A marker for each line: empty where the line carries on an entry.
   | { kind: 'list'; text: WrittenBlock; markers: string[] }
   | { kind: 'shape'; center: Point; points: Point[]; label: ShapeLabel | null }
-  | { kind: 'arrow'; samples: Point[]; heads: ArrowHead[]; tokenPoints: Point[]; label: WrittenBlock | null }
+  | { kind: 'arrow'; curve: ArrowCurve; samples: Point[]; tokenPoints: Point[]; label: WrittenBlock | null }
   | { kind: 'mark' }
   | { kind: 'divider'; from: Point; to: Point }
 );
@@ -80,8 +80,8 @@ export function shiftGeometry(geometry: PaperGeometry, dx: number, dy: number): 
       return {
         kind: 'arrow',
         box,
+        curve: { start: shift(geometry.curve.start), end: shift(geometry.curve.end), bend: geometry.curve.bend },
         samples: geometry.samples.map(shift),
-        heads: geometry.heads.map(([barb, tip, otherBarb]) => [shift(barb), shift(tip), shift(otherBarb)]),
         tokenPoints: geometry.tokenPoints.map(shift),
         label: geometry.label && shiftBlock(geometry.label),
       };

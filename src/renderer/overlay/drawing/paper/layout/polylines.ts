@@ -6,11 +6,13 @@ import { clamp01 } from '@common/numbers';
 export function nearestOnLine(line: readonly Point[], point: Point): Point {
   let nearest = line[0] ?? point;
   let from = nearest;
+  let leastGap = Infinity;
   for (const to of line) {
     const [dx, dy] = [to.x - from.x, to.y - from.y];
     const share = ((point.x - from.x) * dx + (point.y - from.y) * dy) / (dx * dx + dy * dy || 1);
     const foot = lerpPoint(from, to, clamp01(share));
-    if (distance(foot, point) < distance(nearest, point)) nearest = foot;
+    const gap = distance(foot, point);
+    if (gap < leastGap) [nearest, leastGap] = [foot, gap];
     from = to;
   }
   return nearest;

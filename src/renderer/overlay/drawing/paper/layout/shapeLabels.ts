@@ -1,8 +1,8 @@
 import type { PaperShape } from '@common/drawing/paperItem';
 import { type Point, translate } from '@common/geometry/point';
-import { inflateRect, type Rect, rectCenter } from '@common/geometry/rect';
+import { inflateRect, type Rect, rectAround, rectCenter } from '@common/geometry/rect';
 import { sum } from '@common/numbers';
-import { type LaidOutLine, wrapText, writeLines } from '../text/handLines';
+import { type LaidOutLine, type WrittenBlock, wrapText, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
 import type { Obstacles } from './obstacles';
 import type { GeometryOf, Placement, ShapeLabel } from './paperGeometry';
@@ -11,14 +11,23 @@ import { shapeOutline } from './shapeOutline';
 
 interface Spot {
   side: PaperShape['labelSide'];
-  /** The leader touches the shape at its nearest point to this. */
-  anchor: Point;
-  textPoint: Point;
+  /** -1 above the shape's middle, 1 below it. */
+  down: number;
+  /** Of the leader. */
+  length: number;
 }
 
 const shapeLabelFont = 19;
 const shapeLabelWrap = 190;
-const leaderLengths = [34, 76];
+/** In order of preference. */
+const spots = [34, 76].flatMap((length): Spot[] => [
+  { side: 'right', down: -1, length },
+  { side: 'left', down: -1, length },
+  { side: 'top', down: -1, length },
+  { side: 'bottom', down: 1, length },
+  { side: 'right', down: 1, length },
+  { side: 'left', down: 1, length },
+]);
 const leaderGap = 5;
 const curveReach = 10;
 const labelMargin = 3;
@@ -31,14 +40,13 @@ export function placeShapeLabels(
   obstacles: Obstacles,
   measure: TextMeasure,
 ): void {
+  const costOf = (box: Rect) => obstacles.costOf(box) + reachBeyond(box, room) * costs.outside;
   for (const placement of placements) {
     const { item, geometry } = placement;
     if (item.kind !== 'shape' || geometry.kind !== 'shape' || !item.label) continue;
     const lines = wrapText(item.label, shapeLabelFont, shapeLabelWrap, measure);
     const label =
-      item.labelSide === 'inside'
-        ? labelInside(lines, geometry.box)
-        : bestLabel(lines, spotsAround(item, geometry), shapeOutline(item, geometry), room, obstacles);
+      item.labelSide === 'inside' ? labelInside(lines, geometry.box) : labelBeside(lines, item, geometry, costOf);
     if (!label) continue;
     placement.geometry = { ...geometry, label };
     obstacles.addBox(label.box);
@@ -51,55 +59,46 @@ function labelInside(lines: LaidOutLine[], box: Rect): ShapeLabel {
   return { ...writeLines(lines, shapeLabelFont, x, y, 'center'), leader: [] };
 }
 
-/** In order of preference. */
-function spotsAround(shape: PaperShape, { box, points }: GeometryOf<'shape'>): Spot[] {
+/** What a label stands off from: the shape's box, or a little room about the middle of a curve. */
+function reachOf(shape: PaperShape, { box, points }: GeometryOf<'shape'>): Rect {
   const onCurve = shape.shape === 'curve' ? points[Math.floor(points.length / 2)] : undefined;
-  const middle = onCurve ?? rectCenter(box);
-  const [rx, ry] = onCurve ? [curveReach, curveReach] : [box.width / 2, box.height / 2];
-  const at = (dx: number, dy: number) => translate(middle, dx, dy);
-
-  const spots = leaderLengths.flatMap((length): Spot[] => {
-    const beside = (across: number, down: number): Spot => ({
-      side: across > 0 ? 'right' : 'left',
-      anchor: at(across * 0.92 * rx, down * 0.38 * ry),
-      textPoint: at(across * (rx + length), down * (0.38 * ry + 0.55 * length)),
-    });
-    const overOrUnder = (down: number): Spot => ({
-      side: down > 0 ? 'bottom' : 'top',
-      anchor: at(0.3 * rx, down * 0.95 * ry),
-      textPoint: at(0.3 * rx + 18, down * (ry + length)),
-    });
-    return [beside(1, -1), beside(-1, -1), overOrUnder(-1), overOrUnder(1), beside(1, 1), beside(-1, 1)];
-  });
-  return [...spots.filter((spot) => spot.side === shape.labelSide), ...spots];
+  return onCurve ? rectAround(onCurve, { width: 2 * curveReach, height: 2 * curveReach }) : box;
 }
 
-function bestLabel(
+function pointsOf({ side, down, length }: Spot, reach: Rect): { anchor: Point; textPoint: Point } {
+  const middle = rectCenter(reach);
+  const [rx, ry] = [reach.width / 2, reach.height / 2];
+  const at = (dx: number, dy: number) => ({ x: middle.x + dx, y: middle.y + dy });
+  if (side === 'top' || side === 'bottom') {
+    return { anchor: at(0.3 * rx, down * 0.95 * ry), textPoint: at(0.3 * rx + 18, down * (ry + length)) };
+  }
+  const across = side === 'right' ? 1 : -1;
+  return {
+    anchor: at(across * 0.92 * rx, down * 0.38 * ry),
+    textPoint: at(across * (rx + length), down * (0.38 * ry + 0.55 * length)),
+  };
+}
+
+function labelBeside(
   lines: LaidOutLine[],
-  spots: Spot[],
-  outline: Point[],
-  room: Rect,
-  obstacles: Obstacles,
+  shape: PaperShape,
+  geometry: GeometryOf<'shape'>,
+  costOf: (box: Rect) => number,
 ): ShapeLabel | null {
-  let best: ShapeLabel | null = null;
-  let lowestCost = Infinity;
-  for (const [rank, spot] of spots.entries()) {
-    const label = labelAt(lines, spot, outline);
-    const box = inflateRect(label.box, labelMargin);
-    const cost = obstacles.costOf(box) + reachBeyond(box, room) * costs.outside + rank * costs.rank;
-    if (cost < lowestCost) [best, lowestCost] = [label, cost];
+  const reach = reachOf(shape, geometry);
+  let best: { block: WrittenBlock; anchor: Point; textPoint: Point; cost: number } | null = null;
+  for (const [rank, spot] of [...spots.filter(({ side }) => side === shape.labelSide), ...spots].entries()) {
+    const { anchor, textPoint } = pointsOf(spot, reach);
+    const block = writeLines(lines, shapeLabelFont, textPoint.x, textPoint.y, spot.side === 'left' ? 'right' : 'left');
+    const cost = costOf(inflateRect(block.box, labelMargin)) + rank * costs.rank;
+    if (!best || cost < best.cost) best = { block, anchor, textPoint, cost };
     if (cost < costs.clearEnough * (rank + 1)) break;
   }
-  return best;
-}
+  if (!best) return null;
 
-function labelAt(lines: LaidOutLine[], { side, anchor, textPoint }: Spot, outline: Point[]): ShapeLabel {
-  const isLeft = side === 'left';
-  const block = writeLines(lines, shapeLabelFont, textPoint.x, textPoint.y, isLeft ? 'right' : 'left');
-  return {
-    ...block,
-    leader: [nearestOnLine(outline, anchor), translate(textPoint, isLeft ? leaderGap : -leaderGap, 0)],
-  };
+  const { block, anchor, textPoint } = best;
+  const besideWords = translate(textPoint, block.align === 'right' ? leaderGap : -leaderGap, 0);
+  return { ...block, leader: [nearestOnLine(shapeOutline(shape, geometry), anchor), besideWords] };
 }
 
 /** Summed over the four sides. */

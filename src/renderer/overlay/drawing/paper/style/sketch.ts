@@ -45,6 +45,8 @@ function optionsFor(style: SketchStyle): Options {
     bowing,
     disableMultiStroke: style.isSingleStroke === true,
     preserveVertices: true,
+    // The generator would miss an ellipse's radii by up to a twentieth, and so its wash and what stands on its line.
+    curveFitting: 1,
     ...(fill && { fill, fillStyle }),
     ...(hachureGap && { hachureGap }),
     ...(fillWeight && { fillWeight }),

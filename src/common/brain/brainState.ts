@@ -3,7 +3,7 @@ import { type ApiKeyProvider, type ApiKeyStatuses, noApiKeys } from '../shell/ap
 export const brainIds = ['cloud', 'anthropic-key', 'openai-key'] as const;
 export type BrainId = (typeof brainIds)[number];
 
-export type BrainUnavailableReason = 'signed-out' | 'needs-key';
+type BrainUnavailableReason = 'signed-out' | 'needs-key';
 
 export interface BrainState {
   preferredBrainId: BrainId;

@@ -83,6 +83,18 @@ export function withoutThinking(content: readonly ContentBlock[]): ContentBlock[
   return orSilence(content.filter((block) => !isThinkingBlock(block)));
 }
 
-export function orSilence(content: ContentBlock[]): ContentBlock[] {
+/**
+ * A reply in a form that the brain takes back. It refuses blank text, a call that gets no result, and thinking that
+ * nothing follows, which is what a reply that ran out of room leaves.
+ */
+export function replyMessage(content: ContentBlock[], { wantsTools }: { wantsTools: boolean }): ConversationMessage {
+  const kept = content.filter((block) =>
+    block.type === 'text' ? block.text.trim() !== '' : wantsTools || block.type !== 'tool_use',
+  );
+  const end = kept.findLastIndex((block) => !isThinkingBlock(block)) + 1;
+  return { role: 'assistant', content: orSilence(kept.slice(0, end)) };
+}
+
+function orSilence(content: ContentBlock[]): ContentBlock[] {
   return content.length > 0 ? content : [textBlock(silenceText)];
 }

@@ -1,24 +1,13 @@
 import {
-  type ContentBlock,
   type ConversationMessage,
   hasImage,
   isThinkingBlock,
-  orSilence,
   textMessage,
   withoutImages,
   withoutThinking,
 } from '../messages';
 
 const maximumRememberedTurns = 12;
-
-/**
- * A reply in a form that the brain takes back. It refuses blank text, a call that gets no result, and thinking that
- * was cut off before its signature or that nothing follows.
- */
-export function replyMessage(content: ContentBlock[], { wantsTools }: { wantsTools: boolean }): ConversationMessage {
-  const isKept = (block: ContentBlock) => (block.type === 'text' ? block.text.trim() !== '' : wantsTools);
-  return { role: 'assistant', content: orSilence(content.filter(isKept)) };
-}
 
 /** For when the system text and the tools change within a turn, since the signatures covered the old ones. */
 export function dropThinking(turn: ConversationMessage[]): ConversationMessage[] {

@@ -2,6 +2,7 @@ import { countWords } from '@common/text';
 import {
   type ContentBlock,
   type ConversationMessage,
+  replyMessage,
   silenceText,
   type ToolUseBlock,
   textMessage,
@@ -18,7 +19,7 @@ import { runPavuTool } from '../tools/runPavuTool';
 import { lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
 import { type ToolResult, toolResultBlock } from '../tools/toolResult';
 import type { ToolProviders } from '../tools/turnToolkit';
-import { dropThinking, keepOnlyLatestScreenshots, replyMessage } from './conversation';
+import { dropThinking, keepOnlyLatestScreenshots } from './conversation';
 import { buildOpeningMessage } from './openingMessage';
 import { answerLoadRequest, describeLoadRequest, isLoadRequest } from './toolLoading';
 import type { TurnInput, TurnOptions } from './turnInput';

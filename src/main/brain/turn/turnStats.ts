@@ -10,7 +10,7 @@ const toolCallResultMaxLength = 300;
 const loggedInputMaxLength = 160;
 const withheldInput = '[redacted]';
 
-export type ToolCallRecord = { name: string; input: string; result: string; isError?: true };
+type ToolCallRecord = { name: string; input: string; result: string; isError?: true };
 
 export type TurnStats = {
   rounds: number;

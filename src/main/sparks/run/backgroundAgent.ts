@@ -2,7 +2,7 @@ import type { AgentPermissions } from '@common/sparks/agentSettings';
 import {
   type ContentBlock,
   type ConversationMessage,
-  orSilence,
+  replyMessage,
   type ToolUseBlock,
   textBlock,
   textOf,
@@ -145,7 +145,7 @@ export class BackgroundAgent {
 
     const { content, stopReason } = await this.askBrain(client);
     const toolUses = stopReason === 'tool_use' ? toolUsesOf(content) : [];
-    this.takeResponse(toolUses.length > 0 ? content : content.filter(({ type }) => type !== 'tool_use'));
+    this.takeResponse(content, { wantsTools: toolUses.length > 0 });
 
     this.isTurnPaused = stopReason === 'pause_turn';
     if (this.isTurnPaused) return null;
@@ -183,8 +183,8 @@ export class BackgroundAgent {
     return response;
   }
 
-  private takeResponse(content: ContentBlock[]): void {
-    this.conversation = [...this.conversation, { role: 'assistant', content: orSilence(content) }];
+  private takeResponse(content: ContentBlock[], { wantsTools }: { wantsTools: boolean }): void {
+    this.conversation = [...this.conversation, replyMessage(content, { wantsTools })];
     this.journal.saveConversation(this.conversation);
     this.streamingText = '';
 

@@ -131,6 +131,18 @@ describe('turns', () => {
     expect(all('followups')).toMatchObject([{ rect: { y } }]);
   });
 
+  it('does not put up a card again until it has been closed', async () => {
+    const { director, screen, events } = new DrawingStudio();
+    const show = async () => {
+      await loadSpareEngines();
+      expect(director.showCard({ program: `paper({ title: 'Desks' })`, screen }).isShown).toBe(true);
+      return events.filter(({ type }) => type === 'drawPlan').length;
+    };
+    expect([await show(), await show()]).toEqual([1, 1]);
+    director.forget('d1.p1');
+    expect(await show()).toBe(2);
+  });
+
   it('shows one set of follow-up questions at a time', async () => {
     const { items } = await new DrawingStudio().draw(
       `followups('why?'); followups([]); followups(['a', ' ', 'b', 'c', 'd'])`,

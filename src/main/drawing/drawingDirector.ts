@@ -34,6 +34,8 @@ const minimumRemainingMs = 300;
 /** Owns everything Pavu has drawn: plans each beat as it streams in, and reveals it when the voice gets there. */
 export class DrawingDirector {
   private readonly board = new DrawingBoard();
+  /** The programs of Pavu's own cards, by the id of their paper. */
+  private readonly cardPrograms = new Map<string, string>();
   private displayKey: string | null = null;
   private session: DrawingSession | null = null;
   private turnCounter = 0;
@@ -64,7 +66,8 @@ export class DrawingDirector {
     this.endTurn();
     if (this.displayKey !== screen.displayKey) this.reset();
     this.displayKey = screen.displayKey;
-    this.session = new DrawingSession(turnKey, screen, `d${++this.turnCounter}.`, this.board);
+    this.turnCounter++;
+    this.session = new DrawingSession(turnKey, screen, this.idPrefix, this.board);
     if (!isSystem) this.host.recordToolUse('drew while explaining');
     this.host.setHomeDisplay(screen.displayBounds);
   }
@@ -89,12 +92,17 @@ export class DrawingDirector {
     return this.session?.answer() ?? toolError('Nothing could be drawn (no screen to draw on).');
   }
 
-  /** Puts up a card of Pavu's own, such as a spark's result. It stays until the user closes it. */
+  /** Puts up a card of Pavu's own, such as a spark's result. It stays until the user closes it, and is never up twice. */
   showCard({ program, screen }: { program: string; screen: DrawingScreen }): { isShown: boolean; notes: string[] } {
+    const isUp = this.board.all('paper').some(({ id }) => this.cardPrograms.get(id) === program);
+    if (isUp && this.displayKey === screen.displayKey) return { isShown: true, notes: [] };
+
     const key = `card-${Date.now()}-${this.turnCounter}`;
     this.beginCall({ turnKey: key, callKey: key, screen, isSystem: true });
     const beat = { index: 0, say: null, code: program, isComplete: true };
     this.runBeat({ beat, atSpokenOffset: 0, sayLength: 0, speak: () => 0, revealNow: true });
+    const paper = this.board.all('paper').findLast(({ id }) => id.startsWith(this.idPrefix));
+    if (paper) this.cardPrograms.set(paper.id, program);
     return { isShown: this.session?.hasShownAnything ?? false, notes: this.session?.takeNotes() ?? [] };
   }
 
@@ -115,8 +123,13 @@ export class DrawingDirector {
 
   reset(): void {
     this.board.reset();
+    this.cardPrograms.clear();
     this.displayKey = null;
     this.session = null;
+  }
+
+  private get idPrefix(): string {
+    return `d${this.turnCounter}.`;
   }
 }
 

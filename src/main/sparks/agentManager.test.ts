@@ -68,7 +68,7 @@ test('the control center reuses the screen it saw on opening, and a failed captu
   expect([captureAgentScreenContext.mock.calls.length, withBrowserTab.mock.calls.length]).toEqual([2, 2]);
 });
 
-test('stopAll also stops a spark made a moment ago, which then takes no message', async () => {
+test('stopAll also stops a spark made a moment ago, which takes no message while it is queued', async () => {
   const { brain, spawn, until, manager, detailOf } = await sparksUnderTest();
   brain.willReply(ask);
   const waiting = spawn();
@@ -78,12 +78,22 @@ test('stopAll also stops a spark made a moment ago, which then takes no message'
 
   expect(manager.stopAll()).toBe(2);
   expect((await until(waiting, 'stopped')).summary.statusDetail).toBe('Stopped with all sparks.');
-  expect([detailOf(justMade).summary.status, manager.resume(justMade), manager.stopAll()]).toEqual([
-    'stopped',
-    false,
-    0,
-  ]);
+  expect([detailOf(justMade).summary.status, manager.stopAll()]).toEqual(['stopped', 0]);
   expect(brain.asked).toHaveLength(1);
+});
+
+test('a spark stopped before its first request starts from its task, once; one that lost its conversation does not', async () => {
+  const { brain, spawn, until, manager } = await sparksUnderTest();
+  const id = spawn({ useScreenContext: true });
+  manager.stop(id);
+  expect(manager.sendMessage(id, 'in oak')).toBe(true);
+  expect((await until(id, 'done')).timeline[1]).toMatchObject({ kind: 'user', text: 'in oak' });
+  expect(brain.asked.map(({ messages }) => messages[0]?.texts.slice(-2))).toEqual([
+    ['your task:\nfind a desk', 'message from the user: in oak'],
+  ]);
+
+  manager.store.saveConversation(id, []);
+  expect(manager.resume(id)).toBe(false);
 });
 
 test('after a restart a working spark can be resumed, and a waiting one answered', async () => {

@@ -134,7 +134,10 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
   resume(agentId: string, words: ResumeWords = {}): boolean {
     const record = this.store.getAgent(agentId);
     if (this.isShutDown || this.liveAgents.has(agentId) || !record || !this.host.buildAgentBrain()) return false;
-    const start = prepareResumedRun(this.store, record, words, this.maxRuntimeMinutes);
+    const start = prepareResumedRun(this.store, record, words, {
+      maxRuntimeMinutes: this.maxRuntimeMinutes,
+      places: this.host.getPlacesManager()?.places ?? [],
+    });
     if (start) this.startRun(start);
     return start !== null;
   }

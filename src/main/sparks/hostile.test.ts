@@ -8,6 +8,8 @@ import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { userDataPath } from '@main/shell/userData';
 import { describe, expect, test, vi } from 'vitest';
 import { runAgentTool } from './tools/agentTools';
+import { previewOf } from './voice/resultFiles';
+import { previewArtifact } from './workspace/previewArtifact';
 
 const secret = 'hunter2-hunter2';
 const secretFiles = [
@@ -88,6 +90,18 @@ describe('the file tools', () => {
       expect(result).toMatchObject({ isError: true, text: "This spark's workspace was replaced by a link." });
     }
   });
+});
+
+test("a spark's recorded file is not read through a link that was put on its path later", async () => {
+  const { workspacePath, useTool } = furnishedHome();
+  await useTool('write_file', { path: 'data/account.json', content: '{}' });
+  const recorded = join(workspacePath, 'data', 'account.json');
+  expect(await previewOf(recorded)).toBe('{}');
+
+  rmSync(dirname(recorded), { recursive: true });
+  symlinkSync(userDataPath(), dirname(recorded));
+  expect(await previewOf(recorded)).toBeNull();
+  await expect(previewArtifact(recorded)).rejects.toThrow('replaced by a link');
 });
 
 describe.runIf(process.platform === 'linux')('real commands', () => {

@@ -4,7 +4,6 @@ import { nonBlankText } from '@common/fieldSchemas';
 import type { Handlers } from '@common/handlers';
 import type { AgentCopyResult, ArtifactPreview } from '@common/sparks/agentFiles';
 import type { PageCalls } from '@main/shell/requests/pageCalls';
-import { pushToPages } from '@main/shell/windows/rendererPage';
 import { desktop } from '@platform/desktop';
 import type { AgentManager } from './agentManager';
 import { copyIntoFolder } from './workspace/copyIntoFolder';
@@ -57,10 +56,6 @@ export function sparkCalls(
     previewAgentFile: (_sender, agentId, path) => previewAgentFile(agentManager, agentId, path),
     copyAgentFiles: (_sender, agentId, path) => copyAgentFiles(host, agentId, path),
   };
-}
-
-export function pushAgentEventsToOverlays(agentManager: AgentManager): void {
-  agentManager.on('agentEvent', (event) => pushToPages('overlay', 'onAgentEvent', event));
 }
 
 function openFile(path: string): void {

@@ -1,8 +1,9 @@
+import { isDeepStrictEqual } from 'node:util';
+import { pushToPages } from '@main/shell/windows/rendererPage';
 import { captureAgentScreenContext, withBrowserTab } from '@main/sparks/agentScreenContext';
 import type { MorningBriefSchedulerHost } from '@main/sparks/brief/morningBriefScheduler';
 import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
 import { playChime } from '@main/sparks/manager/chime';
-import { pushAgentEventsToOverlays } from '@main/sparks/sparkRequests';
 import type { SparkDeliverySchedulerHost } from '@main/sparks/voice/sparkDeliveryScheduler';
 import type { CompanionParts } from '../companionParts';
 import { type ResultCardParts, showSparkResultCard } from './resultCard';
@@ -58,20 +59,27 @@ export function wireSparks({
   account,
   brainSettings,
   settingsBox,
+  overlayWindowManager,
   agentManager,
   sparkDelivery,
-}: CompanionParts<'store' | 'account' | 'brainSettings' | 'settingsBox' | 'agentManager' | 'sparkDelivery'>): void {
+}: CompanionParts<
+  'store' | 'account' | 'brainSettings' | 'settingsBox' | 'overlayWindowManager' | 'agentManager' | 'sparkDelivery'
+>): void {
   function syncAgentsState(): void {
     if (store.getState().agents.isEnabled && !agentManager.isEnabled) agentManager.stopAll();
-    store.updateState({ agents: agentManager.getState() });
+    const agents = agentManager.getState();
+    // Much of what a spark does changes only its chat, and an update sends the whole state to every window.
+    if (!isDeepStrictEqual(agents, store.getState().agents)) store.updateState({ agents });
   }
 
   syncAgentsState();
   agentManager.on('stateChange', syncAgentsState);
   brainSettings.on('recomputed', syncAgentsState);
-  pushAgentEventsToOverlays(agentManager);
-  agentManager.on('agentEvent', ({ type, agentId }) => {
-    if (type === 'removed') sparkDelivery.forget(agentId);
+  agentManager.on('agentEvent', (event) => {
+    if (event.type === 'removed') sparkDelivery.forget(event.agentId);
+    // Only a chat shows streamed words, and one that opens is given those it missed with its detail.
+    if (event.type === 'textDelta' && !overlayWindowManager.isSettingsBoxOpen) return;
+    pushToPages('overlay', 'onAgentEvent', event);
   });
   settingsBox.on('openingFromOrb', () => agentManager.prepareControlCenterContext());
   account.on('signedOut', () => agentManager.stopAll());

@@ -2,7 +2,7 @@ import { errorMessage } from '@common/errors';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
 import type { SparkBriefing } from '../manager/agentReader';
 import { rankedArtifacts } from '../voice/resultFiles';
-import { readFileStart } from '../workspace/workspaceFiles';
+import { readArtifactStart } from '../workspace/workspaceFiles';
 
 const reportNamePattern = /\.(?:md|markdown|txt)$/i;
 const maximumReportBytes = 200_000;
@@ -30,7 +30,7 @@ export async function readSparkCardSource(briefing: SparkBriefing): Promise<Spar
 
 async function readReport({ path }: AgentArtifact): Promise<string | null> {
   try {
-    return (await readFileStart(path, maximumReportBytes)).text.slice(0, readLength);
+    return (await readArtifactStart(path, maximumReportBytes)).text.slice(0, readLength);
   } catch (error) {
     console.warn(`⚠️ Couldn't read the spark's file for its card: ${errorMessage(error)}`);
     return null;

@@ -10,8 +10,19 @@ interface AskRule {
 
 const { raw } = String;
 
-/** A word is a command after a separator, in a block or substitution, as `/bin/rm` or `\rm`, and in `sh -c "…"`. */
-const commandStart = raw`(?<=(?:^|[\s;&|({\x60])\\?|bin/|(?:-\w*c|-Command|eval)\s+["'])`;
+const commandStarts = [
+  // After a blank or a separator, in a block or a substitution, and as `\rm`.
+  raw`(?:^|[\s;&|({\x60])\\?`,
+  // As `/bin/rm`.
+  'bin/',
+  // As `"rm"`, where a quoted word cannot be an argument.
+  raw`(?:^|[;&|\n])\s*["']`,
+  // In a text that another shell is given to run.
+  raw`(?:-\w*c|/c|-Command|eval|do shell script)\s+\\?["']`,
+];
+const commandStart = `(?<=${commandStarts.join('|')})`;
+const commandEnd = raw`\b(?:\.exe)?["']?`;
+const lineContinuation = /\\\r?\n|(?<=\s)`\r?\n/g;
 
 function anywhere(source: string): RegExp {
   return new RegExp(source, 'i');
@@ -19,13 +30,16 @@ function anywhere(source: string): RegExp {
 
 /** One of `names` as a whole command word, followed by `rest`. */
 function command(names: string, rest = ''): RegExp {
-  return anywhere(raw`${commandStart}(?:${names})\b${rest}`);
+  return anywhere(raw`${commandStart}(?:${names})${commandEnd}${rest}`);
 }
 
 function tells(apps: string, rest: string): RegExp {
   return anywhere(raw`tell\s+app(?:lication)?\s+\W*(?:${apps})\b[\s\S]*\b(?:${rest})\b`);
 }
 
+const download = raw`\b(?:curl|wget|iwr|Invoke-WebRequest|irm|Invoke-RestMethod)\b`;
+/** With its own options, which stand before the subcommand. */
+const git = raw`\bgit(?:\s+-C\s+(?:"[^"]*"|'[^']*'|[^\s"']\S*))*\s+`;
 const registryHive = raw`.*\bHK(?:LM|CU|CR|U|CC)\b`;
 
 /**
@@ -33,7 +47,11 @@ const registryHive = raw`.*\bHK(?:LM|CU|CR|U|CC)\b`;
  * misled brain from doing the usual kinds of harm. They cannot see what a script does.
  */
 const askRules: AskRule[] = [
-  { reason: 'deletes files', isAboutFiles: true, patterns: [command('rm|rmdir|unlink|shred|trash', raw`\s`)] },
+  {
+    reason: 'deletes files',
+    isAboutFiles: true,
+    patterns: [command('rm|rmdir|unlink|shred|trash', raw`(?:[\s;&|)]|$)`), command('find', raw`.*\s-delete\b`)],
+  },
   {
     reason: 'deletes files',
     isAboutFiles: true,
@@ -75,7 +93,8 @@ const askRules: AskRule[] = [
     reason: 'changes system settings',
     patterns: [
       command(raw`launchctl|defaults\s+write|crontab|chown|chmod\s+-R\w*|diskutil|mkfs`),
-      command(raw`bcdedit|diskpart|schtasks|netsh|sc\s+(?:config|delete|stop)|icacls|takeown|wmic`),
+      command('bcdedit|diskpart|schtasks|netsh|icacls|takeown|wmic'),
+      command('sc', raw`\s+(?:config|delete|stop)\b`),
       command('Set-Service|Stop-Service|Set-ExecutionPolicy'),
       command('dd', raw`\s`),
       command('format', raw`\s+[a-z]:`),
@@ -84,7 +103,7 @@ const askRules: AskRule[] = [
   {
     reason: 'changes the registry',
     patterns: [
-      command(raw`reg\s+(?:add|delete|import)`),
+      command('reg', raw`\s+(?:add|delete|import)\b`),
       command('(?:Set|New|Remove)-ItemProperty|Remove-Item', registryHive),
     ],
   },
@@ -104,9 +123,8 @@ const askRules: AskRule[] = [
   {
     reason: 'runs code downloaded from the internet',
     patterns: [
-      anywhere(
-        raw`\b(?:curl|wget|iwr|Invoke-WebRequest|irm|Invoke-RestMethod)\b.*\|\s*(?:\S*bin/)?(?:sh|bash|zsh|iex|Invoke-Expression)\b`,
-      ),
+      anywhere(raw`${download}.*\|\s*(?:\S*bin/)?(?:sh|bash|zsh|iex|Invoke-Expression)\b`),
+      command('sh|bash|zsh|eval|source', raw`\s+(?:-\w+\s+)?["']?[$<]\(\s*${download}`),
     ],
   },
   {
@@ -119,8 +137,8 @@ const askRules: AskRule[] = [
   {
     reason: 'rewrites git history',
     patterns: [
-      anywhere(raw`\bgit\s+push\b.*\s(?:--force|-f)\b`),
-      anywhere(raw`\bgit\s+(?:reset\s+--hard|clean\b.*\s-[a-z]*f|branch\s+-D\b|(?:checkout\s+--|restore)\s+\.)`),
+      anywhere(raw`${git}push\b.*\s(?:--force|-f)\b`),
+      anywhere(raw`${git}(?:reset\s+--hard|clean\b.*\s-[a-z]*f|branch\s+-D\b|(?:checkout\s+--|restore)\s+\.)`),
     ],
   },
   {
@@ -131,7 +149,7 @@ const askRules: AskRule[] = [
 
 /** Why the user has to say yes before this command runs, or null when it may simply run. */
 export function reasonToAskBeforeRunning(commandText: string): string | null {
-  const text = commandText.trim();
+  const text = commandText.replace(lineContinuation, ' ').trim();
   const applies = ({ patterns, isAboutFiles }: AskRule) =>
     patterns.some((pattern) => pattern.test(text)) && !(isAboutFiles && staysInsideWorkspace(text));
   return askRules.find(applies)?.reason ?? null;

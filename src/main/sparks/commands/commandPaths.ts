@@ -9,18 +9,22 @@ const pathLike = /[/\\]|^~|^[a-z]:/i;
 const waysOut = [
   // An absolute path, or the root.
   new RegExp(String.raw`${pathStart}/(?:[^\s/]|$)`),
-  // The home folder.
-  new RegExp(String.raw`${pathStart}~(?:[/\\\s;&|)}"'\x60]|$)`),
+  // The home folder, the user's own or `~name`.
+  new RegExp(String.raw`${pathStart}~\w*(?:[/\\\s;&|)}"'\x60]|$)`),
   // A drive.
   new RegExp(String.raw`${pathStart}[a-z]:[/\\]`, 'i'),
+  // The root of the current drive.
+  /^\\\w+\\/,
+  // A path that begins with a variable, which can hold anything.
+  /^(?:\$(?!PAVU_SPARK_WORKSPACE\/)\w+|%\w+%)[^/\\]*[/\\]/,
   // A network path.
   new RegExp(String.raw`${pathStart}\\\\[^\\]`),
   homeVariable,
   parentFolder,
 ];
 
-/** `cd` with no argument goes to the home folder, where every relative path after it then points. */
-const bareChangeOfFolder = /(?<![^\s;&|(])cd[ \t]*(?:[;&|\n]|$)/;
+/** With no folder named, `cd` goes home or back, where every relative path after it then points. */
+const bareChangeOfFolder = /(?<![^\s;&|(])(?:cd|pushd)(?:[ \t]+-+\w?)?[ \t]*(?:[;&|\n]|$)/;
 
 /** The command names at least one path, and none of them leaves the workspace. */
 export function staysInsideWorkspace(command: string): boolean {

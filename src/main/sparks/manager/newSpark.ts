@@ -64,7 +64,7 @@ export function newAgentRecord(options: AgentSpawnOptions, defaults: SparkDefaul
   };
 }
 
-/** Gathers what a new spark starts with. Null when it was stopped or deleted meanwhile. */
+/** Gathers what a new spark starts with. Null when it was deleted or stopped meanwhile, even if it was resumed since. */
 export async function prepareFirstRun(
   store: AgentStore,
   host: AgentManagerHost,

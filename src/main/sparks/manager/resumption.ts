@@ -1,8 +1,10 @@
-import { textBlock } from '@main/brain/messages';
+import type { Place } from '@common/places/place';
+import { type ConversationMessage, textBlock } from '@main/brain/messages';
 import type { RunStart } from '../run/backgroundAgent';
 import { repairConversation, withUserBlocks } from '../run/conversation';
 import { type AgentChanges, type AgentRecord, newTimelineItem } from '../store/agentRecord';
 import type { AgentStore } from '../store/agentStore';
+import { buildFirstMessageContent } from './firstMessage';
 
 const pickUpNote = '(you were stopped partway. pick up where you left off and finish the task.)';
 
@@ -12,15 +14,20 @@ export interface ResumeWords {
   answer?: string;
 }
 
+interface ResumeSurroundings {
+  maxRuntimeMinutes: number;
+  places: readonly Place[];
+}
+
 /** Queues a stored spark again. Null, with nothing changed, when it has no conversation to go on from. */
 export function prepareResumedRun(
   store: AgentStore,
   record: AgentRecord,
   { userText, answer }: ResumeWords,
-  maxRuntimeMinutes: number,
+  { maxRuntimeMinutes, places }: ResumeSurroundings,
 ): RunStart | null {
   const { id, pendingQuestion } = record;
-  const saved = store.loadConversation(id);
+  const saved = conversationSoFar(store, record, places);
   if (saved.length === 0) return null;
 
   const answers = new Map<string, string>();
@@ -52,4 +59,16 @@ export function prepareResumedRun(
     conversation: continuation ? withUserBlocks(repaired, [textBlock(continuation)]) : repaired,
     isResumedByUser: Boolean(userText) || answers.size > 0,
   };
+}
+
+/**
+ * A spark that ended before its first request has nothing saved, and begins with its task. One whose conversation
+ * is damaged does not: it would do again what it has done already.
+ */
+function conversationSoFar(store: AgentStore, record: AgentRecord, places: readonly Place[]): ConversationMessage[] {
+  const saved = store.loadConversation(record.id);
+  if (saved.length > 0 || record.status === 'queued') return saved;
+  const hasWorked = store.getTimeline(record.id).some(({ kind }) => kind !== 'task');
+  if (hasWorked) return saved;
+  return [{ role: 'user', content: buildFirstMessageContent(record, { screenshot: null, memoryContext: '', places }) }];
 }

@@ -67,13 +67,15 @@ const agentRecordSchema = listedAgentSchema.extend({ context: storedJson<AgentSc
 const timelineItemSchema = storedJson<AgentTimelineItem>(isRecord);
 const conversationSchema = storedJson<ConversationMessage[]>(Array.isArray);
 const recordFields = agentRecordSchema.keyof().options;
+const listedFields = listedAgentSchema.keyof().options;
 
 function selectionOf(fields: (keyof AgentRecord)[]): string {
   return fields.map((field) => `${columnsByField[field]} AS ${field}`).join(', ');
 }
 
 export const recordSelection = selectionOf(recordFields);
-export const listedSelection = selectionOf(listedAgentSchema.keyof().options);
+export const listedSelection = selectionOf(listedFields);
+export const listedColumns = listedFields.map((field) => columnsByField[field]);
 
 export function readAgentRecord(row: unknown): AgentRecord {
   return agentRecordSchema.parse(row);

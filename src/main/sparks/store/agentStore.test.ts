@@ -6,6 +6,7 @@ import { userDataPath } from '@main/shell/userData';
 import { beforeEach, expect, test } from 'vitest';
 import { newAgentRecord } from '../manager/newSpark';
 import { type AgentRecord, newTimelineItem } from './agentRecord';
+import { listedSelection } from './agentRows';
 import { AgentStore } from './agentStore';
 import firstSchema from './schema.sql?raw';
 
@@ -55,6 +56,14 @@ test('lists the newest first', () => {
   const store = new AgentStore();
   for (const createdAt of [2, 3, 1]) addSpark(store, { createdAt });
   expect(store.listAgents(2).map(({ createdAt }) => createdAt)).toEqual([3, 2]);
+});
+
+test('a list is read without touching the rows, which hold the conversations', () => {
+  new AgentStore();
+  const plan = rawDatabase().prepare(
+    `EXPLAIN QUERY PLAN SELECT ${listedSelection} FROM agents ORDER BY created_at DESC`,
+  );
+  expect(plan.all()).toMatchObject([{ detail: expect.stringContaining('COVERING INDEX') }]);
 });
 
 test('an old file gets the newer columns, and damaged JSON never fails a read', () => {

@@ -8,6 +8,7 @@ import { userDataPath } from '@main/shell/userData';
 import type { AgentChanges, AgentRecord, ListedAgent } from './agentRecord';
 import {
   columnValuesOf,
+  listedColumns,
   listedSelection,
   readAgentRecord,
   readConversation,
@@ -194,5 +195,9 @@ export class AgentStore {
       if (columns.some((column) => column.name === name)) continue;
       this.database.exec(`ALTER TABLE agents ADD COLUMN ${name} ${type}`);
     }
+    // Every spoken turn lists the sparks, and to reach a row's last columns SQLite reads through its whole
+    // conversation. An index that holds all that is listed spares it the rows.
+    const columnsAfterTime = listedColumns.filter((column) => column !== 'created_at').join(', ');
+    this.database.exec(`CREATE INDEX IF NOT EXISTS agents_as_listed ON agents (created_at, ${columnsAfterTime})`);
   }
 }

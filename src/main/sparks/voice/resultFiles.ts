@@ -1,7 +1,7 @@
 import { stat } from 'node:fs/promises';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
 import type { SparkBriefing } from '../manager/agentReader';
-import { readFileStart } from '../workspace/workspaceFiles';
+import { readArtifactStart } from '../workspace/workspaceFiles';
 
 const clutterPattern = /(?:^|[\\/])\.|\.log$|node_modules[\\/]/;
 /** The likeliest to be the result come first; what fits none ranks after them. */
@@ -43,7 +43,7 @@ export async function previewOf(path: string): Promise<string | null> {
   if (!previewablePattern.test(path)) return null;
   try {
     if ((await stat(path)).size > maximumPreviewedBytes) return null;
-    const { text } = await readFileStart(path, (previewLength + 1) * maximumBytesPerCharacter);
+    const { text } = await readArtifactStart(path, (previewLength + 1) * maximumBytesPerCharacter);
     return text.length > previewLength ? `${text.slice(0, previewLength)}\n…` : text;
   } catch {
     // The user may have moved it, and the rest of the details stand without it.

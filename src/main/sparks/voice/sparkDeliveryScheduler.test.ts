@@ -85,13 +85,14 @@ test('what no longer matters is dropped unspoken', async () => {
   expect(host.speak).not.toHaveBeenCalled();
 });
 
-test('a turn that says nothing is tried three times, and a failed card is not spoken of', async () => {
+test('a turn that says nothing is tried three times with one chime, and a failed card is not spoken of', async () => {
   const { host, finish } = setUp();
   host.speak.mockResolvedValue(false).mockRejectedValueOnce(new Error('no brain'));
   host.showResult.mockRejectedValue(new Error('no screen'));
   finish('a_1');
   await pass(minuteMs);
   expect(host.speak).toHaveBeenCalledTimes(3);
+  expect(host.playChime).toHaveBeenCalledOnce();
   expect(host.speak).toHaveBeenLastCalledWith(expect.stringContaining('next step'), 'a_1');
   expect(host.markHeard).not.toHaveBeenCalled();
 });

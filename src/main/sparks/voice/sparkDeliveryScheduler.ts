@@ -99,7 +99,7 @@ export class SparkDeliveryScheduler {
     if (this.isStopped) return;
 
     const finishedIds = due.filter(({ kind }) => kind === 'done').map(({ agentId }) => agentId);
-    if (finishedIds.length > 0) this.host.playChime();
+    if (due.some(({ kind, attempts }) => kind === 'done' && attempts === 0)) this.host.playChime();
     console.log(`✨ Telling the user about ${countOf(due.length, 'spark update')}`);
     if (await this.host.speak(buildDeliveryInstruction(items), first.agentId).catch(countAsFailed)) {
       this.host.markHeard(finishedIds.filter((agentId) => this.isStillThatResult(agentId)));

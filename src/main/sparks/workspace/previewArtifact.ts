@@ -2,7 +2,7 @@ import { lstatSync } from 'node:fs';
 import { extname } from 'node:path';
 import type { ArtifactPreview } from '@common/sparks/agentFiles';
 import { escapeCSVField, parseCSV } from './csv';
-import { readFileStart } from './workspaceFiles';
+import { readArtifactStart } from './workspaceFiles';
 
 const previewRowCount = 20;
 const previewTextBytes = 24_000;
@@ -26,12 +26,12 @@ export async function previewArtifact(filePath: string): Promise<ArtifactPreview
   if (!textExtensions.has(extension)) {
     return { kind: 'unsupported', reason: 'No preview for this kind of file. Open it instead.' };
   }
-  const start = await readFileStart(filePath, previewTextBytes);
+  const start = await readArtifactStart(filePath, previewTextBytes);
   return { kind: 'text', ...start, isMarkdown: markdownExtensions.has(extension) };
 }
 
 async function previewTable(filePath: string, format: 'csv' | 'tsv'): Promise<ArtifactPreview> {
-  const start = await readFileStart(filePath, maximumTableCharacters * maximumBytesPerCharacter);
+  const start = await readArtifactStart(filePath, maximumTableCharacters * maximumBytesPerCharacter);
   const text = start.text.slice(0, maximumTableCharacters);
   const { rows } = parseCSV(format === 'tsv' ? csvFromTSV(text) : text, maximumCountedRows);
   const filledRowCount = rows.filter((row) => row.some(Boolean)).length;

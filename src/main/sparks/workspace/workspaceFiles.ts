@@ -1,5 +1,5 @@
 import { constants } from 'node:fs';
-import { mkdir, open, writeFile } from 'node:fs/promises';
+import { mkdir, open, realpath, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { resolveInsideWorkspace } from './workspacePaths';
 
@@ -45,8 +45,17 @@ export async function readWorkspaceFile(
   return { ...(await readFileStart(filePath, maximumReadBytes)), filePath };
 }
 
+/**
+ * A file is recorded by its real path, and read later with Pavu's own rights. A link put on that path meanwhile could
+ * lead to what the sandbox keeps from sparks.
+ */
+export async function readArtifactStart(artifactPath: string, maximumBytes: number): Promise<FileStart> {
+  if ((await realpath(artifactPath)) !== artifactPath) throw new Error('The file was replaced by a link.');
+  return readFileStart(artifactPath, maximumBytes);
+}
+
 /** Reads no more than `maximumBytes`, however large the file is. */
-export async function readFileStart(filePath: string, maximumBytes: number): Promise<FileStart> {
+async function readFileStart(filePath: string, maximumBytes: number): Promise<FileStart> {
   const file = await open(filePath, readFlags);
   try {
     const { size } = await file.stat();

@@ -5,6 +5,7 @@ import { DrawingDirector } from '@main/drawing/drawingDirector';
 import type { DrawingScreen } from '@main/drawing/drawingScreen';
 import { type DrawingRuntimeInit, maximumOpsPerTurn } from '@main/drawing/protocol';
 import { DrawingSandbox } from '@main/drawing/sandbox/drawingSandbox';
+import { processorMs } from '@main/drawing/sandbox/processorTime';
 import { loadSpareEngines } from '@main/drawing/sandbox/spareEngines';
 import type { SentenceTiming } from '@main/voice/speech/captionPacer';
 
@@ -48,6 +49,7 @@ export class DrawingStudio {
   async draw(program: string, turnKey = `turn-${++this.turnCount}`) {
     await loadSpareEngines();
     const firstEvent = this.events.length;
+    /** In processor time, as the limits count it. */
     const beatDurationsMs: number[] = [];
     let spoken = '';
     const speak = (line: string) => {
@@ -59,9 +61,9 @@ export class DrawingStudio {
     this.director.beginCall({ turnKey, callKey: turnKey, screen: this.screen });
     for (const beat of splitProgram(program, true)) {
       const atSpokenOffset = beat.say ? speak(beat.say) : spoken.length;
-      const startedAt = performance.now();
+      const startedMs = processorMs();
       this.director.runBeat({ beat, atSpokenOffset, sayLength: beat.say?.length ?? 0, speak });
-      beatDurationsMs.push(performance.now() - startedAt);
+      beatDurationsMs.push(processorMs() - startedMs);
     }
 
     const answer = this.director.finishCall();

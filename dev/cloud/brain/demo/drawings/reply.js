@@ -10,4 +10,4 @@ box(button);
 badge(button, 2);
 say("and that's it, you're off to lisbon.");
 write(screen.w * 0.79, screen.h * 0.45, 'Boa viagem!', { size: 'normal' });
-followups(['Explain this email', 'What can you draw?']);
+followups(['explain this email', 'what else can you draw?']);

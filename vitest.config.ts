@@ -8,6 +8,7 @@ export default defineConfig({
   resolve: { alias: layerAliases },
   test: {
     include: ['{src,dev,config}/**/*.test.{ts,tsx}'],
+    setupFiles: ['dev/testing/patientSandbox.ts'],
     silent: 'passed-only',
     restoreMocks: true,
     unstubEnvs: true,

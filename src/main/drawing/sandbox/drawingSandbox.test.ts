@@ -1,6 +1,5 @@
 import { openSandbox } from '@dev/testing/drawingStudio';
 import { describe, expect, it } from 'vitest';
-import { loadSpareEngines } from './spareEngines';
 
 const tookTooLong = 'it took too long (a loop that never ends?)';
 const said = (text: string) => ({ op: 'say', text });
@@ -47,17 +46,6 @@ describe('a beat', () => {
       notes: ['what was drawn could not be read back'],
     });
     expect(sandbox.run('say("next")').ops).toEqual([said('next')]);
-  });
-
-  it('goes on in a new engine after one was wrecked, with its kept names and fresh ids', async () => {
-    const sandbox = await openSandbox();
-    sandbox.run('const first = circle(1, 1)');
-    expect(sandbox.run('[].indexOf.call({ length: 2 ** 40 }, 1)').error).toBe(tookTooLong);
-    await loadSpareEngines();
-    expect(sandbox.run('erase(get("first")); circle(2, 2)').ops).toMatchObject([
-      { target: 'd1.k1' },
-      { id: 'd1.1.k1' },
-    ]);
   });
 });
 

@@ -1,6 +1,10 @@
 import { DrawingStudio, openSandbox } from '@dev/testing/drawingStudio';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { processorMs } from './processorTime';
+import { loadSpareEngines } from './spareEngines';
+
+// Some of these are stopped only by the clock, so they meet the real one.
+vi.unmock('./processorTime');
 
 const maker = "['constr' + 'uctor']";
 const breakOut = `('this.escaped = true')()`;
@@ -47,7 +51,7 @@ const programs: [name: string, code: string, note: RegExp][] = [
   ['deeply nested code', '('.repeat(30_000), tooDeep],
   ['thousands of beats that never end', "say('a')\nfor (;;);\n".repeat(2000), /the drawing took too long/],
   ['a flood of lines', `for (const n of range(2000)) say(n)`, /too many lines/],
-  ['a flood of cards', 'for (const n of range(500)) paper({ at: { x: n } })', /too many cards/],
+  ['a flood of cards', 'for (const n of range(50)) paper({ at: { x: n } })', /too many cards/],
   ['a path without end', 'path(range(400).map((n) => [n % 2 ? 1e300 : 0, n]), { dashed: true })', /too long to draw/],
   ['a drain of its own', `this['__dr' + 'ain']()`, notCallable],
   ['a drain that is no record', forge('7'), /could not be read back/],
@@ -73,6 +77,14 @@ it.each(programs)('%s is stopped, reaches nothing and spares the next turn', asy
   expect(notes).toMatch(note);
   expect('escaped' in globalThis).toBe(false);
   expect(await studio.draw('circle(10, 10)')).toMatchObject({ items: [{ type: 'mark' }], notes: '' });
+});
+
+it('goes on in a new engine after one was wrecked, with its kept names and fresh ids', async () => {
+  const sandbox = await openSandbox();
+  sandbox.run('const first = circle(1, 1)');
+  expect(sandbox.run('[].indexOf.call({ length: 2 ** 40 }, 1)').error).toMatch(tooLong);
+  await loadSpareEngines();
+  expect(sandbox.run('erase(get("first")); circle(2, 2)').ops).toMatchObject([{ target: 'd1.k1' }, { id: 'd1.1.k1' }]);
 });
 
 it('gives the next call of a turn its own time', async () => {

@@ -3,3 +3,6 @@ export function processorMs(): number {
   const { user, system } = process.threadCpuUsage();
   return (user + system) / 1000;
 }
+
+/** How much longer than its limit a run may last by the clock. */
+export const clockAllowanceMs = 400;

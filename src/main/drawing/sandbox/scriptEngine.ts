@@ -7,7 +7,7 @@ import {
   type QuickJSHandle,
   RELEASE_SYNC,
 } from 'quickjs-emscripten';
-import { processorMs } from './processorTime';
+import { clockAllowanceMs, processorMs } from './processorTime';
 
 /** Node has it, but TypeScript declares it only together with the DOM. */
 declare const WebAssembly: {
@@ -19,8 +19,6 @@ const initialMemoryBytes = 16 * 1024 * 1024;
 const maximumMemoryBytes = 64 * 1024 * 1024;
 /** Small enough that the engine notices a runaway recursion before the host's own stack does. */
 const maximumStackBytes = 192 * 1024;
-/** A limit counts processor time; on a busy machine the clock may run this much longer. */
-const clockAllowanceMs = 400;
 const watchdogGraceMs = 250;
 
 // Some built-ins never look at the interrupt. The time-out of `node:vm` stops even those; it isolates nothing here.

@@ -5,4 +5,4 @@ export function processorMs(): number {
 }
 
 /** How much longer than its limit a run may last by the clock. */
-export const clockAllowanceMs = 400;
+export const clockAllowanceMs: number = 400;

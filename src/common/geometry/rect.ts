@@ -79,7 +79,7 @@ export function boundsOfPoints(points: readonly Point[]): Rect {
 }
 
 export function unionOfRects(rects: readonly Rect[]): Rect {
-  return boundsOfPoints(rects.flatMap((rect) => [rect, { x: rect.x + rect.width, y: rect.y + rect.height }]));
+  return boundsOfPoints([...rects, ...rects.map(({ x, y, width, height }) => ({ x: x + width, y: y + height }))]);
 }
 
 /** The nearest point that lies in the rectangle or on its edge. */

@@ -63,7 +63,8 @@ const itemReaders = new Map<unknown, ItemReader>(
         .slice(0, maximumListEntries);
       if (items.length === 0) return null;
       const size = num(item.size, 22, fontSizeRange[0], maximumListSize);
-      return { kind: 'list', ...placeAndColor(item), items, numbered: item.numbered === true, size };
+      const maxWidth = num(item.maxWidth, undefined, ...textWidthRange);
+      return { kind: 'list', ...placeAndColor(item), items, numbered: item.numbered === true, size, maxWidth };
     },
     math(item) {
       const expr = optionalStr(item.expr, lengths.math);

@@ -7,8 +7,9 @@ import {
   textAligns,
 } from '@common/drawing/paperItem';
 import type { Point } from '@common/geometry/point';
+import type { Size } from '@common/geometry/rect';
 import { isRecord, oneOf } from '@common/json';
-import { clamp, isFiniteNumber } from '@common/numbers';
+import { clamp, isFiniteNumber, sum } from '@common/numbers';
 import { maximumPaperLengths as lengths, textWidthRange, tokenCounts } from '../../paperLimits';
 import { countWithin, idOf, numberOr, numberWithin, type Options, optionsOf, pointOf, textOf } from '../arguments';
 import {
@@ -105,7 +106,7 @@ export function text(sheet: PaperSheet, x: unknown, y: unknown, words: unknown, 
   const options = optionsOf(optionsArgument);
   const text = textOf(words, lengths.text);
   const size = fontSizeOf(options, usualTextSize);
-  const maxWidth = isFiniteNumber(options.width) ? clamp(options.width, ...textWidthRange) : undefined;
+  const maxWidth = wrapWidthOf(options);
   const unwrappedWidth = text.length * size * characterWidthEm;
   const lineCount = Math.max(1, Math.ceil(unwrappedWidth / (maxWidth ?? Infinity)));
   return sheet.add(
@@ -126,19 +127,31 @@ export function text(sheet: PaperSheet, x: unknown, y: unknown, words: unknown, 
 export function list(sheet: PaperSheet, x: unknown, y: unknown, entries: unknown, optionsArgument?: unknown) {
   const options = optionsOf(optionsArgument);
   const items = listEntriesOf(entries);
-  const size = fontSizeOf(options, usualTextSize);
-  const longest = Math.max(shortestListCharacters, ...items.map((entry) => entry.length));
   return sheet.add(
     {
       kind: 'list',
       ...centerOn(sheet, x, y),
       items,
       numbered: Boolean(options.numbered),
-      size,
+      size: fontSizeOf(options, usualTextSize),
       color: colorOf(options),
+      maxWidth: wrapWidthOf(options),
     },
-    { width: longest * size * characterWidthEm + listMarkerWidth, height: items.length * size * listLineHeightEm },
+    listSize(items, options),
   );
+}
+
+export function listSize(items: string[], options: Options): Size {
+  const size = fontSizeOf(options, usualTextSize);
+  const room = (wrapWidthOf(options) ?? Infinity) - listMarkerWidth;
+  const widths = items.map((entry) => entry.length * size * characterWidthEm);
+  const lineCount = sum(widths.map((width) => Math.max(1, Math.ceil(width / room))));
+  const widest = Math.max(shortestListCharacters * size * characterWidthEm, ...widths);
+  return { width: Math.min(room, widest) + listMarkerWidth, height: lineCount * size * listLineHeightEm };
+}
+
+function wrapWidthOf({ width }: Options): number | undefined {
+  return isFiniteNumber(width) ? clamp(width, ...textWidthRange) : undefined;
 }
 
 export function math(sheet: PaperSheet, x: unknown, y: unknown, expression: unknown, optionsArgument?: unknown) {

@@ -2,14 +2,13 @@ import { isRecord } from '@common/json';
 import { maximumPaperLengths } from '../../paperLimits';
 import { numberOr, type Options, optionsOf, textOf } from '../arguments';
 import { firstOf, nodeOptions } from './arrangements';
-import { divider, list, math, node, text } from './itemMethods';
+import { divider, list, listSize, math, node, text } from './itemMethods';
 import {
   characterWidthEm,
   fontSizeOf,
   labelOf,
   lineHeightEm,
   listEntriesOf,
-  listLineHeightEm,
   nodeSize,
   usualMathSize,
   usualTextSize,
@@ -87,8 +86,7 @@ function makeStack(sheet: PaperSheet, { x, top, gap, width, shared }: StackFrame
   };
   const addList = (entries: unknown[], own?: unknown) => {
     const options = withShared(own);
-    const height = listEntriesOf(entries).length * fontSizeOf(options, usualTextSize) * listLineHeightEm;
-    return list(sheet, x, reserve(height), entries, options);
+    return list(sheet, x, reserve(listSize(listEntriesOf(entries), options).height), entries, options);
   };
   const addText = (content: unknown, own?: unknown) => {
     const options = withShared(own);

@@ -46,14 +46,12 @@ test.each([3, 60])('%i crowded labels stay apart and inside the stage', (count) 
   }
 });
 
-test('a label too long for either side moves in rather than off the card', () => {
-  expect(
-    layOutLabels(
-      anchors(1, 380, 100, () => 'x'.repeat(25)),
-      bounds,
-      room,
-    ),
-  ).toMatchObject([{ side: 'right', x: 350 }]);
+test('a label too long for either side moves in rather than off the card, and takes no other with it', () => {
+  const labelled = anchors(2, 380, 100, (index) => (index === 0 ? 'x'.repeat(25) : 'short'));
+  expect(layOutLabels(labelled, bounds, room)).toMatchObject([
+    { side: 'right', x: 350 },
+    { side: 'right', x: 426 },
+  ]);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import type { PaperArrow } from '@common/drawing/paperItem';
 import { distance, type Point } from '@common/geometry/point';
 import { boundsOfPoints, inflateRect } from '@common/geometry/rect';
 import { pointAtAngle } from '../style/outlines';
@@ -6,6 +7,7 @@ import type { TextMeasure } from '../text/textMeasure';
 import { type ArrowCurve, curveSteps, normalOf, pointOnCurve, sampleCurve } from './arrowCurve';
 import type { ArrowRoute } from './arrowRoutes';
 import type { Obstacles } from './obstacles';
+import { oncePerItem } from './oncePerItem';
 import type { GeometryOf } from './paperGeometry';
 
 type ArrowHead = [barb: Point, tip: Point, otherBarb: Point];
@@ -47,9 +49,13 @@ export function arrowGeometry(route: ArrowRoute): GeometryOf<'arrow'> {
   };
 }
 
+const labelLineOf = oncePerItem(({ label = '' }: PaperArrow, measure: TextMeasure) =>
+  layOutLine(label, arrowLabelSize, measure),
+);
+
 export function placeArrowLabel(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): WrittenBlock | null {
   if (!route.arrow.label) return null;
-  const label = clearestSpot(layOutLine(route.arrow.label, arrowLabelSize, measure), route, obstacles);
+  const label = clearestSpot(labelLineOf(route.arrow, measure), route, obstacles);
   obstacles.addBox(label.box);
   return label;
 }

@@ -2,7 +2,7 @@ import type { PaperArrow, PaperArrowEnd, PaperItem } from '@common/drawing/paper
 import { distance, type Point, pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
 import { pointAtAngle } from '../style/outlines';
-import { type ArrowCurve, controlPoint, edgePoint, sampleCurve } from './arrowCurve';
+import { type ArrowCurve, controlPoint, curveSteps, edgePoint, pointOnCurve } from './arrowCurve';
 import { obstacleMargin } from './obstacles';
 import { type CardItem, hasWords, type Placement } from './paperGeometry';
 
@@ -90,12 +90,14 @@ function isRound(item: PaperItem): boolean {
 }
 
 function hitsAlong(curve: ArrowCurve, solids: Solid[], skipped: Anchor[]): number {
-  const points = sampleCurve(curve).slice(uncheckedSamples, -uncheckedSamples);
-  const bounds = boundsOfPoints(points);
+  // The curve lies within these three points, and most arrows have nothing there to sample it for.
+  const bounds = boundsOfPoints([curve.start, controlPoint(curve), curve.end]);
   let hits = 0;
   for (const { placement, box } of solids) {
     if (!rectsOverlap(bounds, box) || skipped.includes(placement)) continue;
-    for (const point of points) if (containsPoint(box, point)) hits++;
+    for (let step = uncheckedSamples; step <= curveSteps - uncheckedSamples; step++) {
+      if (containsPoint(box, pointOnCurve(curve, step))) hits++;
+    }
   }
   return hits;
 }

@@ -39,6 +39,20 @@ describe('items that collide', () => {
   });
 });
 
+test('long entries of compared lists wrap within their columns, under one marker each', async () => {
+  const { all, content } = await layOut([
+    `for (const column of p.compare(['tcp', 'udp'])) {
+       column.add(['short', 'lost packets stay lost, and the app has to cope with that']);
+       column.add('under the list');
+     }`,
+  ]);
+  const list = { markers: ['•', '•', ''], box: { y: expect.closeTo(all('list')[0]?.box.y ?? 0) } };
+  expect(all('list')).toMatchObject([list, list]);
+  const boxes = [...all('list'), ...all('text'), ...all('divider')].map(({ box }) => box);
+  for (const box of boxes) expect(boxes.filter((other) => other !== box && rectsOverlap(box, other))).toEqual([]);
+  expect(content.scale).toBe(1);
+});
+
 describe('arrows', () => {
   test('bend around a node in their way', async () => {
     const { all } = await layOut(["const [a, , c] = p.row(['a', 'in the way', 'c']); p.arrow(a, c);"]);
@@ -53,6 +67,13 @@ describe('arrows', () => {
     ]);
     const [first = 0, second = 0] = all('arrow').map(({ samples }) => samples.at(-1)?.y);
     expect(second - first).toBeGreaterThan(15);
+  });
+
+  test('loop over the top of an item that they both leave and reach', async () => {
+    const { all } = await layOut(["const state = p.node(500, 300, 'waiting'); p.arrow(state, state);"]);
+    const heights = all('arrow').flatMap(({ samples }) => samples.map(({ y }) => 300 - 50.84 / 2 - y));
+    expect(Math.min(...heights)).toBeGreaterThan(0);
+    expect(Math.max(...heights)).toBeGreaterThan(40);
   });
 
   test('are left out when they end at something without a place, and so is their highlight', async () => {

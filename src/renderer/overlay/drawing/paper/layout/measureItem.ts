@@ -3,6 +3,7 @@ import { pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints, inflateRect, type Rect, rectAround } from '@common/geometry/rect';
 import { layOutLine, lineHeightEm, type WrittenBlock, widestLine, wrapText, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
+import { oncePerItem } from './oncePerItem';
 import type { PaperGeometry } from './paperGeometry';
 import { shapeOutline } from './shapeOutline';
 
@@ -26,17 +27,8 @@ const outlineAround: Record<PaperNode['shape'], (content: Rect) => Rect | null> 
   none: () => null,
 };
 
-/** While one item glides the others are laid out in every frame, and their words need not be wrapped each time. */
-const measured = new WeakMap<PaperItem, { cardWidth: number; measure: TextMeasure; geometry: PaperGeometry | null }>();
-
-/** Null for the items that have no place until the others have theirs. The result is shared: never change it. */
-export function measureItem(item: PaperItem, cardWidth: number, measure: TextMeasure): PaperGeometry | null {
-  const known = measured.get(item);
-  if (known?.cardWidth === cardWidth && known.measure === measure) return known.geometry;
-  const geometry = measureAnew(item, cardWidth, measure);
-  measured.set(item, { cardWidth, measure, geometry });
-  return geometry;
-}
+/** Null for the items that have no place until the others have theirs. */
+export const measureItem = oncePerItem(measureAnew);
 
 function measureAnew(item: PaperItem, cardWidth: number, measure: TextMeasure): PaperGeometry | null {
   switch (item.kind) {

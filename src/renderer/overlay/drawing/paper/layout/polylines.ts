@@ -1,18 +1,20 @@
-import { distance, lerpPoint, type Point } from '@common/geometry/point';
+import { lerpPoint, type Point } from '@common/geometry/point';
 import type { Rect } from '@common/geometry/rect';
 import { clamp01 } from '@common/numbers';
 
 /** The point of the line that is nearest to `point`; that point itself when there is no line. */
 export function nearestOnLine(line: readonly Point[], point: Point): Point {
-  let nearest = line[0] ?? point;
-  let from = nearest;
-  let leastGap = Infinity;
+  let nearest = point;
+  let leastSquare = Infinity;
+  let from = line[0] ?? point;
   for (const to of line) {
     const [dx, dy] = [to.x - from.x, to.y - from.y];
-    const share = ((point.x - from.x) * dx + (point.y - from.y) * dy) / (dx * dx + dy * dy || 1);
-    const foot = lerpPoint(from, to, clamp01(share));
-    const gap = distance(foot, point);
-    if (gap < leastGap) [nearest, leastGap] = [foot, gap];
+    const share = clamp01(((point.x - from.x) * dx + (point.y - from.y) * dy) / (dx * dx + dy * dy || 1));
+    const square = (from.x + share * dx - point.x) ** 2 + (from.y + share * dy - point.y) ** 2;
+    if (square < leastSquare) {
+      nearest = lerpPoint(from, to, share);
+      leastSquare = square;
+    }
     from = to;
   }
   return nearest;

@@ -5,6 +5,7 @@ import { sum } from '@common/numbers';
 import { type LaidOutLine, type WrittenBlock, wrapText, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
 import type { Obstacles } from './obstacles';
+import { oncePerItem } from './oncePerItem';
 import type { GeometryOf, Placement, ShapeLabel } from './paperGeometry';
 import { nearestOnLine } from './polylines';
 import { shapeOutline } from './shapeOutline';
@@ -34,6 +35,10 @@ const labelMargin = 3;
 /** Against a square unit of overlap: a unit beyond the room, and each place further down the order of preference. */
 const costs = { outside: 400, rank: 6, clearEnough: 7 };
 
+const labelLinesOf = oncePerItem(({ label = '' }: PaperShape, measure: TextMeasure) =>
+  wrapText(label, shapeLabelFont, shapeLabelWrap, measure),
+);
+
 export function placeShapeLabels(
   placements: Placement[],
   room: Rect,
@@ -44,7 +49,7 @@ export function placeShapeLabels(
   for (const placement of placements) {
     const { item, geometry } = placement;
     if (item.kind !== 'shape' || geometry.kind !== 'shape' || !item.label) continue;
-    const lines = wrapText(item.label, shapeLabelFont, shapeLabelWrap, measure);
+    const lines = labelLinesOf(item, measure);
     const label =
       item.labelSide === 'inside' ? labelInside(lines, geometry.box) : labelBeside(lines, item, geometry, costOf);
     if (!label) continue;

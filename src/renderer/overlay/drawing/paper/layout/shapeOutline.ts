@@ -1,5 +1,6 @@
 import type { PaperShape } from '@common/drawing/paperItem';
 import type { Point } from '@common/geometry/point';
+import { oncePerItem } from './oncePerItem';
 import type { GeometryOf } from './paperGeometry';
 
 const ellipseSides = 32;
@@ -10,7 +11,9 @@ const unitCircle = Array.from({ length: ellipseSides + 1 }, (_, index) => {
 const unitSquare = [-1, 1, 1, -1, -1].map((x, corner) => ({ x, y: corner % 4 < 2 ? -1 : 1 }));
 
 /** The line that a shape is drawn with, as straight pieces. A glow has none. */
-export function shapeOutline(
+export const shapeOutline = oncePerItem(traceOutline);
+
+function traceOutline(
   { shape, rx, ry, rotation }: PaperShape,
   { center, points }: Pick<GeometryOf<'shape'>, 'center' | 'points'>,
 ): Point[] {

@@ -51,6 +51,9 @@ test('a demonstration becomes a procedure, and the password typed in it is nowhe
   await keyboard.type('see you there', { delay: 100 });
   await keyboard.press('Tab');
   await keyboard.type(password, { delay: 100 });
+  // Once more, in a race with the read of the field.
+  await keyboard.press('End');
+  await keyboard.type(password);
   await keyboard.press('Tab');
   await pavu.sampleApp.getByRole('button', { name: 'Send' }).click();
   cloud.stateOf(recognizer).defaultLine = "That's it.";

@@ -1,4 +1,7 @@
+import { minuteMs } from '@common/durations';
 import { standInBrain } from '@dev/cloud/brain/standInBrain';
+import { cloudDesk } from '@dev/cloud/desk/cloudDesk';
+import { phone } from '@dev/cloud/phoneRelay';
 import { cloudPlaces } from '@dev/cloud/places/cloudPlaces';
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import { openControlCenter } from '@dev/harness/controlCenter';
@@ -53,4 +56,35 @@ test('a late answer about one place does not show in the sheet of the next', asy
   await expect(box.getByRole('alert')).toContainText('Delete Kitchen with its lists');
   await pavu.click(box.getByRole('button', { name: 'Delete place' }));
   await expect(box.getByText('Kitchen')).toHaveCount(0);
+});
+
+test('the sheet sends a spark to work in its place, and has the Desk look at a watch', async ({ startPavu, cloud }) => {
+  const pavu = await startPavu({ desktop: { isReducedMotion: true } });
+  const box = await openControlCenter(pavu);
+  await pavu.click(box.getByRole('button', { name: /^Lisbon trip/ }));
+  const sheet = box.getByRole('complementary', { name: 'Lisbon trip' });
+
+  const releaseSpark = cloud.traffic.hold('POST /brain/messages');
+  const composer = sheet.getByRole('textbox', { name: 'Ask Pavu to work on Lisbon trip…' });
+  await composer.fill('find a table for Friday');
+  await composer.press('Enter');
+  await expect(sheet.getByText('Sent. A spark is working on it here.')).toBeVisible();
+  await expect(composer).toBeEmpty();
+  await expect
+    .poll(() => cloud.stateOf(phone).events.at(-1))
+    .toMatchObject({ status: 'working', placeId: 'pl_lisbontrip' });
+
+  // Any change brings a fresh list.
+  await pavu.click(sheet.getByRole('button', { name: /^Stop holding Free cancellation/ }));
+  await expect(sheet.getByText('Pavu is working here')).toBeVisible();
+  releaseSpark();
+  await expect
+    .poll(() => cloud.stateOf(standInBrain).asked.find(({ purpose }) => purpose === 'agent')?.context)
+    .toContain('the user sent you from the place "Lisbon trip"');
+
+  await sheet.getByRole('button', { name: /Flight price/ }).press('Enter');
+  await expect(sheet.getByText(/^Your Desk checks every day · next/)).toBeVisible();
+  cloud.stateOf(cloudDesk).stepMs = minuteMs;
+  await sheet.getByRole('button', { name: 'Check now' }).press('Enter');
+  await expect(sheet.getByRole('button', { name: 'Checking…' })).toBeDisabled();
 });

@@ -26,6 +26,11 @@ interface Phone {
 
 export const phone: UserState<Phone> = { name: 'phone', initial: () => ({ events: [], replies: [], tasks: [] }) };
 
+export function placesWithSparkAtWork({ events }: Phone): Set<string> {
+  const latestEvents = new Map(events.map((event) => [event.sparkId, event])).values();
+  return new Set([...latestEvents].flatMap(({ status, placeId }) => (status === 'working' && placeId) || []));
+}
+
 export const phoneRelayRoutes: RouteGroup = ({ api, store }) => {
   api.post('/me/sparks/events', async (context) => {
     const { events } = store.of(phone, context.var.user.id);

@@ -1,6 +1,7 @@
 import { isSameName } from '@main/memory/places/names';
 import { notFound, Refusal, readBody, reply, validate } from '../frame/replies';
 import type { CloudContext, CloudFrame, RouteGroup } from '../frame/routeGroup';
+import { phone, placesWithSparkAtWork } from '../phoneRelay';
 import { cloudPlaces } from './cloudPlaces';
 import { adoptThing, changeList, mergePlaces } from './placeEdits';
 import * as requests from './placeRequests';
@@ -40,7 +41,11 @@ function wholePlaceRoutes(frame: CloudFrame): void {
   api.get('/me/places', (context) => {
     const { places, isSeeding } = store.of(cloudPlaces, context.var.user.id);
     const latestFirst = places.toSorted((first, second) => second.lastTouchedAt.localeCompare(first.lastTouchedAt));
-    return reply({ items: latestFirst.map(placeListItemOf), seeding: isSeeding });
+    const workedIn = placesWithSparkAtWork(store.of(phone, context.var.user.id));
+    const items = latestFirst.map((place) =>
+      placeListItemOf(workedIn.has(place.id) ? { ...place, isWorking: true } : place),
+    );
+    return reply({ items, seeding: isSeeding });
   });
 
   api.post('/me/places', async (context) => {

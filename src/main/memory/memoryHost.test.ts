@@ -7,7 +7,12 @@ import { getSetting } from '@main/shell/settingsStore';
 import { expect, it, vi } from 'vitest';
 import { memoryPageCalls } from './memoryPageCalls';
 
-const turn = { appName: 'Mail', userText: 'send it', pavuText: 'sent.', toolsUsed: ['click', 'type', 'click'] };
+const turn = {
+  appName: 'Mail',
+  userText: 'send it',
+  pavuText: 'sent.',
+  toolsUsed: ['click', 'Type pin: 4711', 'click'],
+};
 const importedUserIds = () => getSetting('cloudMemoryImportedUserIds');
 
 it('records a spoken turn as a moment, unless nothing was said or memory is paused', async () => {
@@ -19,7 +24,9 @@ it('records a spoken turn as a moment, unless nothing was said or memory is paus
 
   await expect.poll(() => state.getState()).toMatchObject({ memoryRevision: 1, memoryStats: { episodeCount: 1 } });
   expect(memory.memoryStore).toBeNull();
-  expect((await memory.activeMemoryStore.getOverview()).episodes).toMatchObject([{ toolsUsed: ['click', 'type'] }]);
+  expect((await memory.activeMemoryStore.getOverview()).episodes).toMatchObject([
+    { toolsUsed: ['click', 'Type [redacted]'] },
+  ]);
 });
 
 it('moves local memory to the cloud once, trying again after a failure', async () => {

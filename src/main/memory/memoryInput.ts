@@ -39,7 +39,8 @@ export function cleanEpisode({ appName, userText, pavuText, toolsUsed }: NewEpis
     appName,
     userText: cleanText(userText, maximumUserTextLength),
     pavuText: cleanText(pavuText, maximumPavuTextLength),
-    toolsUsed,
+    // An entry can quote what Pavu typed.
+    toolsUsed: toolsUsed.map(redactSecrets),
   };
 }
 

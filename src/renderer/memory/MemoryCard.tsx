@@ -32,11 +32,11 @@ export function CardList({ children }: { children: ReactNode }) {
   return <ul className="flex flex-col gap-2">{children}</ul>;
 }
 
-export function Chip({ children }: { children: ReactNode }) {
+export function Tag({ children }: { children: ReactNode }) {
   return <span className="rounded-full bg-pavu-violet/15 px-2 py-px text-[11px] text-pavu-lilac">{children}</span>;
 }
 
-/** A line of small print, with or without chips. */
+/** A line of small print, with or without tags. */
 export function Details({ children }: { children: ReactNode }) {
   return (
     <p className="flex flex-wrap items-center gap-x-2 gap-y-1 text-[11.5px] text-pavu-text-tertiary">{children}</p>

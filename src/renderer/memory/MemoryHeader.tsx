@@ -1,4 +1,4 @@
-import type { CompanionState } from '@common/companion/companionState';
+import { canDream } from '@common/memory/canDream';
 import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
 import { RefreshIcon, SparkleIcon } from '@renderer/shared/icons';
@@ -24,7 +24,7 @@ export function MemoryHeader() {
 
 function ReflectButton() {
   const isDreaming = useCompanionStore(({ companionState }) => companionState?.isDreaming);
-  const isEnabled = useCompanionStore(({ companionState }) => companionState !== null && canReflect(companionState));
+  const isEnabled = useCompanionStore(({ companionState }) => companionState !== null && canDream(companionState));
   return (
     <Button variant="secondary" size="sm" disabled={!isEnabled} onClick={() => sendAction({ type: 'dreamNow' })}>
       {isDreaming ? (
@@ -35,10 +35,6 @@ function ReflectButton() {
       {isDreaming ? 'Reflecting…' : 'Reflect now'}
     </Button>
   );
-}
-
-function canReflect({ isDreaming, isMemoryEnabled, cloud, brain }: CompanionState): boolean {
-  return !isDreaming && isMemoryEnabled && cloud.featureFlags.dreaming && brain.activeBrainId !== null;
 }
 
 function RememberingSwitch() {

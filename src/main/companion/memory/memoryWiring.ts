@@ -41,9 +41,9 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
     .on('userChanged', () => dreaming.dropRunningPass());
   turns
     .on('toolUsed', () => void memory.refreshMemoryStats())
-    .on('answered', ({ request, appName, userText, spokenText, toolsUsed }) => {
+    .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn: toolsUsed }) => {
       if (request.kind === 'user' && !request.whisper)
-        memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsed });
+        memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsedThisTurn: toolsUsed });
     });
   activity.on('recomputed', () => watching.syncNarrationListening());
 }
@@ -51,7 +51,10 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
 export function memoryActions({ memory, dreaming, watching }: CompanionManager): Handlers<MemoryAction> {
   return {
     setMemoryEnabled({ enabled }) {
-      if (!enabled) watching.cancelWatching('memory paused');
+      if (!enabled) {
+        watching.cancelWatching('memory paused');
+        dreaming.dropRunningPass();
+      }
       memory.setMemoryEnabled(enabled);
     },
     forgetMemoryItem: ({ kind, itemId }) => memory.forgetMemoryItem(kind, itemId),

@@ -1,5 +1,6 @@
 import { fault, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
 import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { signIn } from '@dev/testing/signedInCloud';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, vi } from 'vitest';
 import { memoryActions } from './memoryWiring';
@@ -104,4 +105,23 @@ it("lets the brain's tool start it, and ends without a word when memory is pause
   accountService.signOut();
   expect(isRecordingKeys()).toBe(false);
   expect(companion.narrationListener.isListening).toBe(false);
+});
+
+it("does not save one user's demonstration to the memory of the next", async () => {
+  const { companion, cloud, brain, hear, scroll } = await setUp();
+  const brainIsDone = Promise.withResolvers<void>();
+  brain.willReply([waitFor(brainIsDone.promise), JSON.stringify({ title: 'read on', steps: '1. scroll down' })]);
+  hear('watch this');
+  scroll();
+  hear('all done');
+  await expect.poll(() => brain.asked).toHaveLength(1);
+
+  accountService.signOut();
+  await signIn(cloud, cloud.accounts.addUser('Sam').id);
+  brainIsDone.resolve();
+
+  await expect.poll(() => companion.watching.watchingPhase).toBe('idle');
+  expect(await companion.memory.activeMemoryStore.getProcedures(5)).not.toContainEqual(
+    expect.objectContaining({ title: 'read on' }),
+  );
 });

@@ -42,7 +42,7 @@ export interface TurnRecord {
   readonly abortController: AbortController;
   readonly latency: LatencyTrace;
   /** Names of tools and summaries of what they did, for the memory of this moment. */
-  readonly toolsUsed: string[];
+  readonly toolsUsedThisTurn: string[];
   /** As it streamed, with its voice cues. */
   spokenText: string;
   hasActed: boolean;

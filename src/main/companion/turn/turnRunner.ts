@@ -102,7 +102,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
   }
 
   recordToolUse(summary: string): void {
-    this.currentTurn?.toolsUsed.push(summary);
+    this.currentTurn?.toolsUsedThisTurn.push(summary);
     this.emit('toolUsed');
   }
 
@@ -143,7 +143,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
       client,
       abortController: new AbortController(),
       latency: latencyTracer.traceForTurn({ followsSpeech: spokenTriggers.includes(request.trigger) }),
-      toolsUsed: [],
+      toolsUsedThisTurn: [],
       spokenText: '',
       hasActed: false,
       appName: null,

@@ -95,12 +95,12 @@ it('uploads in batches that each carry the profile, and a second time without du
   await local.setProfile('Robin');
   for (let index = 0; index < 149; index++) await local.remember({ statement: `Fact ${index}.` });
   await local.saveProcedure({ title: 'walk', steps: '1. go', appName: null });
-  await local.recordEpisode({ appName: null, userText: 'hi', pavuText: 'hello', toolsUsed: [] });
+  await local.recordEpisode({ appName: null, userText: 'hi', pavuText: 'hello', toolsUsed: ['t'.repeat(150)] });
 
   expect(await store.importFromLocal(0)).toBe(151);
   expect(cloud.traffic.received('POST /memory/import').map(({ body }) => body)).toMatchObject([
     { profile: 'Robin', facts: { length: 149 }, procedures: { length: 1 }, episodes: [] },
-    { profile: 'Robin', facts: [], procedures: [], episodes: { length: 1 } },
+    { profile: 'Robin', facts: [], procedures: [], episodes: [{ toolsUsed: [{ length: 100 }] }] },
   ]);
   await store.setProfile('Robin, rewritten in the cloud');
   await store.importFromLocal(0);

@@ -9,7 +9,6 @@ import type {
   MemoryStats,
 } from '@common/memory/memoryRecords';
 import { isFiniteNumber } from '@common/numbers';
-import { truncate } from '@common/text';
 import type { EmbeddingPurpose } from '@common/voice/audioProtocol';
 import { accountService } from '@main/shell/cloud/accountService';
 import { CloudApiError, isNetworkError } from '@main/shell/cloud/cloudErrors';
@@ -39,7 +38,7 @@ import type {
 } from '../memoryStore';
 import { episodeSchema, factSchema, procedureSchema } from '../recordSchemas';
 import { type EmbedTexts, episodeEmbeddingText, procedureEmbeddingText, queryEmbeddingTimeoutMs } from '../vectors';
-import { fetchExport, uploadMemory } from './memoryTransfer';
+import { fetchExport, limitToolList, uploadMemory } from './memoryTransfer';
 import {
   dreamReply,
   episodesReply,
@@ -55,8 +54,6 @@ import {
 /** A write waits for its vector here, so it waits far less than the local store does. */
 const documentEmbeddingTimeoutMs = 4 * secondMs;
 const deleteAllTimeoutMs = minuteMs;
-const maximumToolEntries = 100;
-const maximumToolEntryLength = 100;
 const firstServerErrorStatus = 500;
 
 export interface CloudMemoryHooks {
@@ -110,9 +107,7 @@ export class CloudMemoryStore implements MemoryStore {
 
   async recordEpisode(episode: NewEpisode): Promise<MemoryEpisode> {
     const cleaned = cleanEpisode(episode);
-    const toolsUsed = episode.toolsUsed
-      .slice(0, maximumToolEntries)
-      .map((entry) => truncate(entry, maximumToolEntryLength));
+    const toolsUsed = limitToolList(cleaned.toolsUsed);
     const embedding = await this.embed(episodeEmbeddingText(cleaned), 'document');
     return this.writeWithFallback(post('/memory/episodes', episodeSchema, { ...cleaned, toolsUsed, embedding }), () =>
       this.local.recordEpisode(episode),

@@ -1,5 +1,6 @@
 import { minuteMs } from '@common/durations';
 import { isRecord } from '@common/json';
+import { truncate } from '@common/text';
 import { accountService } from '@main/shell/cloud/accountService';
 import { readCloudApiError } from '@main/shell/cloud/cloudErrors';
 import { cloudJSONRequest } from '@main/shell/cloud/cloudRequest';
@@ -10,6 +11,13 @@ import { exportReply, importReply } from './replySchemas';
 const importBatchSize = 150;
 const importTimeoutMs = minuteMs;
 const exportTimeoutMs = 2 * minuteMs;
+const maximumToolEntries = 100;
+const maximumToolEntryLength = 100;
+
+/** The cloud refuses a moment with more, and with it the whole request. */
+export function limitToolList(toolsUsed: string[]): string[] {
+  return toolsUsed.slice(0, maximumToolEntries).map((entry) => truncate(entry, maximumToolEntryLength));
+}
 
 /** Gives the number of items that the cloud took. It keeps items by their ids, so trying again duplicates nothing. */
 export async function uploadMemory(payload: MemoryImportPayload): Promise<number> {
@@ -40,7 +48,11 @@ export async function fetchExport(): Promise<MemoryExport> {
 
 /** Facts go first, then procedures, then episodes; every batch carries the profile. */
 function* importBatches({ profile, ...lists }: MemoryImportPayload): Generator<MemoryImportPayload> {
-  const waiting = { facts: [...lists.facts], procedures: [...lists.procedures], episodes: [...lists.episodes] };
+  const waiting = {
+    facts: [...lists.facts],
+    procedures: [...lists.procedures],
+    episodes: lists.episodes.map((episode) => ({ ...episode, toolsUsed: limitToolList(episode.toolsUsed) })),
+  };
   const hasItems = () => Object.values(waiting).some((items) => items.length > 0);
   if (!profile && !hasItems()) return;
   do {

@@ -1,6 +1,7 @@
 import type { CompanionState } from '@common/companion/companionState';
 import { hourMs, minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
+import { canDream } from '@common/memory/canDream';
 import type { ModelClient } from '@main/brain/modelClient';
 import { Timer } from '@main/shell/timing';
 import type { MemoryHost } from '../memoryHost';
@@ -38,7 +39,7 @@ export class DreamScheduler {
     this.dropRunningPass();
   }
 
-  /** For when the account changes: what was learned of one user must not be written to the next. */
+  /** What the pass has learned must be written neither to the next user's memory nor to one that was paused. */
   dropRunningPass(): void {
     this.runningPass?.abort();
   }
@@ -61,9 +62,7 @@ export class DreamScheduler {
   }
 
   private get mayDream(): boolean {
-    const { isMemoryEnabled, cloud, brain } = this.host.getState();
-    const isFree = !this.runningPass && !this.memory.isClearing;
-    return isFree && isMemoryEnabled && cloud.featureFlags.dreaming && brain.activeBrainId !== null;
+    return !this.memory.isClearing && canDream(this.host.getState());
   }
 
   private async dreamIfDue(): Promise<void> {

@@ -109,6 +109,8 @@ class IntegrationManager extends EventEmitter<{ change: [IntegrationsState] }> {
       this.errors.delete(integrationId);
       console.log(`🔌 Disconnected ${integrationName(integrationId)}${accountId ? ' (one account)' : ''}`);
     } catch (error) {
+      // Gone meanwhile, as at a sign-out: the problem would be shown to whoever signs in next.
+      if (!this.connections.has(integrationId)) return;
       this.errors.set(integrationId, `Couldn't disconnect: ${errorMessage(error)}`);
     }
     this.emitChange();

@@ -20,7 +20,8 @@ export interface ClickEvent extends ActionInApp {
 
 export interface TypedEvent extends ActionInApp {
   kind: 'typed';
-  text: string;
+  /** `null` when its field could not be told from a password field. */
+  text: string | null;
   /** What the field read afterwards. */
   fieldValue: string | null;
   fieldLabel: string | null;

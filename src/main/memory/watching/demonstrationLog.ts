@@ -14,7 +14,7 @@ export function wholeSeconds(durationMs: number): number {
 /** The demonstration as the compiler reads it: one timed line for each event. */
 export function formatDemonstrationLog({ startedAt, endedAt, titleHint, events }: Demonstration): string {
   const eventLines = events.flatMap((event, index) => {
-    const time = formatClock(wholeSeconds(event.at - startedAt));
+    const time = formatTime(startedAt, event.at);
     return [describeEvent(event), ...describeWait(event, events.slice(index + 1))].map((line) => `${time} ${line}`);
   });
   return [
@@ -23,6 +23,10 @@ export function formatDemonstrationLog({ startedAt, endedAt, titleHint, events }
     '',
     eventLines.join('\n') || '(nothing was done)',
   ].join('\n');
+}
+
+function formatTime(startedAt: number, at: number): string {
+  return formatClock(Math.max(0, wholeSeconds(at - startedAt)));
 }
 
 function describeWait(event: DemonstrationEvent, later: DemonstrationEvent[]): string[] {
@@ -65,6 +69,7 @@ function describeClick({ clicks, button, target, modifiers, appName, nearby, cap
 function describeTyping({ isSecret, text, fieldLabel, fieldValue, appName }: TypedEvent): string {
   const intoField = fieldLabel ? ` into the "${fieldLabel}" field` : '';
   if (isSecret) return `typed a password${intoField || ' into a secure field'} (never recorded)`;
+  if (text === null) return `typed something${inApp(appName)} (not recorded, since it may have been a password)`;
   const outcome = fieldValue !== null && fieldValue !== text ? `; the field then read "${fieldValue}"` : '';
   return `typed "${text}"${intoField}${inApp(appName)}${outcome}`;
 }

@@ -207,7 +207,9 @@ export class WatchingFlow {
     modelClient: ModelClient,
     memoryStore: MemoryStore,
   ): Promise<string> {
+    const teacherId = this.host.getState().account.userId;
     const compiled = await compileDemonstration(modelClient, demonstration, { turnId: `w_${randomUUID()}` });
+    if (this.host.getState().account.userId !== teacherId) throw new Error('The account changed meanwhile');
     const { title, app: appName, aliases, confirmation } = compiled;
     const steps = formatProcedureSteps(compiled, demonstration.startedAt);
     const saved = await memoryStore.saveProcedure({ title, steps, appName });

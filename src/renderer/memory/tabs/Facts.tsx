@@ -1,7 +1,7 @@
 import { isBackdated, type MemoryFact } from '@common/memory/memoryRecords';
 import { useCallback } from 'react';
 import { EmptyNote } from '../EmptyNote';
-import { CardList, Chip, Details, MemoryCard } from '../MemoryCard';
+import { CardList, Details, MemoryCard, Tag } from '../MemoryCard';
 import { formatDate } from '../memoryDates';
 import { matching } from '../search';
 import { useMemoryRequest } from '../useMemoryRequest';
@@ -53,7 +53,7 @@ function FactList({ facts }: { facts: MemoryFact[] }) {
         <MemoryCard key={fact.id} kind="fact" itemId={fact.id}>
           <p>{fact.validTo === null ? fact.statement : <s className="text-pavu-text-secondary">{fact.statement}</s>}</p>
           <Details>
-            <Chip>{fact.category}</Chip>
+            <Tag>{fact.category}</Tag>
             {describeValidity(fact)}
           </Details>
         </MemoryCard>

@@ -1,6 +1,6 @@
 import type { MemoryEpisode } from '@common/memory/memoryRecords';
 import { EmptyNote } from '../EmptyNote';
-import { CardList, Chip, Details, MemoryCard, withApp } from '../MemoryCard';
+import { CardList, Details, MemoryCard, Tag, withApp } from '../MemoryCard';
 import { formatDateTime } from '../memoryDates';
 import { matching } from '../search';
 
@@ -24,7 +24,7 @@ export function Moments({ moments, searchText }: { moments: MemoryEpisode[]; sea
           {toolsUsed.length > 0 && (
             <Details>
               {[...new Set(toolsUsed)].map((tool) => (
-                <Chip key={tool}>{tool}</Chip>
+                <Tag key={tool}>{tool}</Tag>
               ))}
             </Details>
           )}

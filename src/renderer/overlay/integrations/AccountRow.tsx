@@ -1,10 +1,14 @@
 import type { IntegrationEntry } from '@common/integrations/integrationCatalog';
-import { type IntegrationAccount, integrationAccountRoles } from '@common/integrations/integrationsState';
-import { capitalize } from '@common/text';
+import type { IntegrationAccount } from '@common/integrations/integrationsState';
 import { Chip } from '@renderer/shared/Chip';
 import { CloseIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { IconButton } from '../controlCenter/blocks/IconButton';
+
+const roleChoices = [
+  { role: 'work', label: 'Work' },
+  { role: 'personal', label: 'Personal' },
+] as const;
 
 interface AccountRowProps {
   entry: IntegrationEntry;
@@ -19,7 +23,7 @@ export function AccountRow({ entry, account, showRoles }: AccountRowProps) {
       <span className="mr-1 size-1.5 shrink-0 rounded-full bg-pavu-success" />
       <span className="min-w-0 flex-1 truncate">{account.label || 'Connected account'}</span>
       {showRoles &&
-        integrationAccountRoles.map((role) => (
+        roleChoices.map(({ role, label }) => (
           <Chip
             key={role}
             className="h-6!"
@@ -28,7 +32,7 @@ export function AccountRow({ entry, account, showRoles }: AccountRowProps) {
               sendAction({ type: 'setIntegrationAccountRole', accountId, role: account.role === role ? null : role })
             }
           >
-            {capitalize(role)}
+            {label}
           </Chip>
         ))}
       <IconButton

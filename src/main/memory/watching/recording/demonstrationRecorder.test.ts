@@ -125,8 +125,50 @@ describe('a password', () => {
     Object.assign(screen, { focused: field('Password', null), probeMs: 8000 });
     await press('H U N T E R 2');
 
-    expect((await stop()).actions).toMatchObject([{ text: '[redacted]' }]);
+    expect((await stop()).actions).toMatchObject([{ text: null }]);
   });
+
+  it.each([
+    ['is sent before its field has been read', 1000, field('Password', null)],
+    ['goes to a field that can not be read', 0, null],
+    ['goes to an app that names no fields', 0, { ...field('Code', null), role: null }],
+  ])('is kept out when it %s', async (_case, probeMs, focused) => {
+    const { screen, press, stop } = await startRecording();
+    Object.assign(screen, { focused, probeMs });
+    await press('H U N T E R 2 Enter');
+    screen.focused = field('Search', 'unrelated');
+
+    expect((await stop()).actions).toMatchObject([
+      { text: null, fieldLabel: null, fieldValue: null },
+      { key: 'enter' },
+    ]);
+  });
+
+  it('is not suspected where a slow read finds the words in the field, or the user has only paused', async () => {
+    const { screen, press, wait, stop } = await startRecording();
+    Object.assign(screen, { focused: field('Search', 'tea'), probeMs: 1000 });
+    await press('T E A Enter');
+    await wait(1000);
+    screen.focused = field('Inbox', null);
+    await press('C');
+    await wait(2000);
+
+    expect((await stop()).actions).toMatchObject([
+      { text: 'tea' },
+      { key: 'enter' },
+      { text: 'c', fieldLabel: 'Inbox' },
+    ]);
+  });
+});
+
+it('does not take a slow answer about the front app for a switch back', async () => {
+  const { wait, stop } = await startRecording();
+  vi.mocked(getFrontmostAppName)
+    .mockImplementationOnce(() => sleep(1200).then(() => 'Mail'))
+    .mockResolvedValue('Notes');
+  await wait(3000);
+
+  expect((await stop()).actions).toMatchObject([{ kind: 'app', appName: 'Notes' }]);
 });
 
 describe('clicks', () => {

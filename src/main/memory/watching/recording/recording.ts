@@ -21,6 +21,9 @@ export class Recording {
   private readonly typingPause = new Timer();
   private pendingTyping: TypingRun | null = null;
   private currentAppName: string | null = null;
+  /** Aborts when the user does something that can move the keyboard's focus. */
+  private focusMove = new AbortController();
+  private isReadingApp = false;
   private hasEnded = false;
 
   constructor(private readonly titleHint: string | null) {
@@ -37,16 +40,20 @@ export class Recording {
     if (text) this.push({ kind: 'said', at: Date.now(), text });
   }
 
+  /** One read at a time: on Windows it can outlast the poll, and answers out of order would invent switches. */
   async pollFrontmostApp(at?: number): Promise<void> {
+    if (this.isReadingApp) return;
+    this.isReadingApp = true;
     const appName = await getFrontmostAppName();
+    this.isReadingApp = false;
     if (this.hasEnded || appName === null || appName === this.currentAppName) return;
-    this.finishTypingRun();
+    this.leaveField();
     this.currentAppName = appName;
     this.push({ kind: 'app', at: at ?? Date.now(), appName });
   }
 
   handleMouseDown(event: HookMouseEvent): void {
-    this.finishTypingRun();
+    this.leaveField();
     const click: ClickEvent = {
       kind: 'click',
       ...this.nowInApp(),
@@ -65,11 +72,11 @@ export class Recording {
     const press = readKeyPress(event);
     switch (press?.type) {
       case 'shortcut':
-        this.finishTypingRun();
+        this.leaveField();
         this.push({ kind: 'shortcut', ...this.nowInApp(), keys: press.keys });
         break;
       case 'named':
-        this.finishTypingRun();
+        this.leaveField();
         this.pushKey(press.key);
         break;
       case 'backspace':
@@ -108,18 +115,24 @@ export class Recording {
   }
 
   private continueTyping(): TypingRun {
-    this.pendingTyping ??= new TypingRun(this.currentAppName);
-    this.typingPause.start(typingPauseMs, () => this.finishTypingRun({ isEndedByPause: true }));
+    this.pendingTyping ??= new TypingRun(this.currentAppName, this.focusMove.signal);
+    this.typingPause.start(typingPauseMs, () => this.finishTypingRun());
     return this.pendingTyping;
   }
 
-  private finishTypingRun({ isEndedByPause = false } = {}): void {
+  private leaveField(): void {
+    this.finishTypingRun();
+    this.focusMove.abort();
+    this.focusMove = new AbortController();
+  }
+
+  private finishTypingRun(): void {
     const run = this.pendingTyping;
     if (!run) return;
     this.pendingTyping = null;
     this.typingPause.stop();
     this.push(run.event);
-    this.track(run.readField({ isEndedByPause }));
+    this.track(run.finish());
   }
 
   private pushKey(key: string): void {

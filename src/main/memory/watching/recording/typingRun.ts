@@ -3,31 +3,35 @@ import { readFocusedElement } from '@main/screen/probes/frontApp';
 import type { FocusedElement } from '@main/screen/probes/probeRecords';
 import type { TypedEvent } from '../demonstration';
 
+interface Reading extends FocusedElement {
+  /** It came back after the user had done something that moves the focus, so it may be of another field. */
+  isLate: boolean;
+}
+
 /**
  * Keys typed without a pause. The focused field is read as the run begins, because the Tab or Enter that ends it moves
- * the focus away from a password field, and again as it ends, for what the field then holds.
+ * the focus away from a password field, and again as it ends, for what the field then holds. A read can fail or take
+ * longer than the typing, so the keys reach the event only once their field is known to be a plain one.
  */
 export class TypingRun {
-  /** Has no text until `readField` has found out whether that is a password. */
   readonly event: TypedEvent;
   private buffer = '';
-  private readonly firstReading = readFocusedElement();
-  /** The first reading, once it is there. One that comes after the run has ended may be of another field. */
-  private fieldSeenWhileTyping: FocusedElement | null = null;
+  private readonly firstReading: Promise<Reading | null>;
 
-  constructor(appName: string | null) {
+  constructor(
+    appName: string | null,
+    private readonly focusMoved: AbortSignal,
+  ) {
     this.event = {
       kind: 'typed',
       at: Date.now(),
       appName,
-      text: '[redacted]',
+      text: null,
       fieldValue: null,
       fieldLabel: null,
       isSecret: false,
     };
-    void this.firstReading.then((field) => {
-      this.fieldSeenWhileTyping = field;
-    });
+    this.firstReading = this.readField();
   }
 
   type(character: string): void {
@@ -38,22 +42,39 @@ export class TypingRun {
     this.buffer = this.buffer.slice(0, -1);
   }
 
-  /** Ends the run and completes its event. After a mere pause the focus is where the last keys went. */
-  async readField({ isEndedByPause }: { isEndedByPause: boolean }): Promise<void> {
-    const certainField = isEndedByPause ? null : this.fieldSeenWhileTyping;
-    const [first, last] = await Promise.all([this.firstReading, readFocusedElement()]);
-    const hasFocusMoved = certainField !== null && !isSameField(certainField, last);
-    const readings = (hasFocusMoved ? [certainField] : [first, last]).filter((field) => field !== null);
+  /** Completes the event with what can be found out about its field. */
+  async finish(): Promise<void> {
+    const [first, last] = await Promise.all([this.firstReading, this.readField()]);
+    const readings = readingsOfOwnField([first, last], this.buffer);
+    const field = readings.find(({ isSecure }) => isSecure) ?? readings.at(-1);
+    if (!field) return;
 
-    const secureField = readings.find(({ isSecure }) => isSecure);
-    const value = secureField || hasFocusMoved ? null : last?.value;
-    this.event.isSecret = secureField !== undefined;
-    this.event.text = secureField ? '[typed a password]' : redactSecrets(this.buffer);
-    this.event.fieldLabel = (secureField ?? readings.at(-1))?.label ?? null;
-    this.event.fieldValue = value ? redactSecrets(value) : null;
+    this.event.isSecret = field.isSecure;
+    this.event.text = field.isSecure ? '[typed a password]' : redactSecrets(this.buffer);
+    this.event.fieldLabel = field.label;
+    if (field === last && field.value) this.event.fieldValue = redactSecrets(field.value);
+  }
+
+  private async readField(): Promise<Reading | null> {
+    const field = await readFocusedElement();
+    // An app that keeps its controls to itself gives no role, and would not tell of a password field either.
+    return field?.role ? { ...field, isLate: this.focusMoved.aborted } : null;
   }
 }
 
-function isSameField(first: FocusedElement, second: FocusedElement | null): boolean {
-  return first.appName === second?.appName && first.role === second.role && first.label === second.label;
+/** A late reading counts when it is of the same field as one that was in time, or shows what was typed. */
+function readingsOfOwnField(answers: (Reading | null)[], typed: string): Reading[] {
+  const readings = answers.filter((reading) => reading !== null);
+  const inTime = readings.filter(({ isLate }) => !isLate);
+  const showsTyping = ({ value }: Reading) => typed !== '' && value?.endsWith(typed);
+  return readings.filter((reading) => inTime.some((other) => isSameField(reading, other)) || showsTyping(reading));
+}
+
+function isSameField(first: FocusedElement, second: FocusedElement): boolean {
+  return (
+    first.appName === second.appName &&
+    first.role === second.role &&
+    first.label === second.label &&
+    first.isSecure === second.isSecure
+  );
 }

@@ -1,5 +1,6 @@
 import type { DeskOverview } from '@common/desk/deskState';
 import type { PlaceThing, PlaceThingOf } from '@common/places/placeThing';
+import { byPosition } from '@renderer/shared/byPosition';
 import { CheckIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import type { PlaceSheetStore } from './placeSheetStore';
@@ -103,9 +104,4 @@ function TimelineBody({ events }: PlaceThingOf<'timeline'>['body']) {
       ))}
     </ol>
   );
-}
-
-/** Rows and cells have no ids: a table is only ever replaced whole. */
-function byPosition<Item>(items: Item[]): [number, Item][] {
-  return [...items.entries()];
 }

@@ -6,7 +6,8 @@ import type { PlaceThingOf } from '@common/places/placeThing';
 import { Button } from '@renderer/shared/Button';
 import { useState } from 'react';
 
-const watchCadenceMs = { hour: hourMs, day: dayMs, week: 7 * dayMs };
+const WATCH_CADENCE_MS = { hour: hourMs, day: dayMs, week: 7 * dayMs };
+const cadenceWords = { hour: 'every hour', day: 'every day', week: 'every week' };
 
 type Watch = PlaceThingOf<'watch'>;
 
@@ -60,10 +61,10 @@ function DeskCheck({ watch, isLooking }: { watch: Watch; isLooking: boolean }) {
 }
 
 function cadenceLine({ every, lastCheckedAt }: Watch['body']): string {
-  const nextLookAt = lastCheckedAt ? Date.parse(lastCheckedAt) + watchCadenceMs[every] : 0;
+  const nextLookAt = lastCheckedAt ? Date.parse(lastCheckedAt) + WATCH_CADENCE_MS[every] : 0;
   const nextLook =
     nextLookAt > Date.now()
       ? new Date(nextLookAt).toLocaleString(undefined, { weekday: 'short', hour: '2-digit', minute: '2-digit' })
       : 'look soon';
-  return `Your Desk checks every ${every} · next ${nextLook}`;
+  return `Your Desk checks ${cadenceWords[every]} · next ${nextLook}`;
 }

@@ -39,7 +39,14 @@ it('writes every section under the present moment', () => {
     ],
     procedures: [{ id: 'p_1', title: 'file a bill', steps: '1. open\n2. archive', appName: 'Mail', updatedAt: now }],
     episodes: [
-      { id: 'e_1', occurredAt: now, appName: null, userText: 'x'.repeat(161), pavuText: 'okay', toolsUsed: [] },
+      {
+        id: 'e_1',
+        occurredAt: now,
+        appName: null,
+        userText: 'x'.repeat(161),
+        pavuText: `${'y'.repeat(159)}🙂`,
+        toolsUsed: [],
+      },
     ],
   });
 
@@ -62,6 +69,6 @@ procedures that worked before:
 2. archive
 
 related past moments:
-- Thu, Mar 5, 3:07 PM: user asked "${'x'.repeat(160)}"; pavu said "okay"
+- Thu, Mar 5, 3:07 PM: user asked "${'x'.repeat(160)}"; pavu said "${'y'.repeat(159)}"
 </memory>`);
 });

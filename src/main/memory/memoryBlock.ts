@@ -1,5 +1,6 @@
 import { formatMomentTime, formatNowLine, formatShortDate } from '@common/dates';
 import { isBackdated, type MemoryEpisode, type MemoryFact, type MemoryProcedure } from '@common/memory/memoryRecords';
+import { cutTo } from '@common/text';
 import type { RecalledMemories } from './memoryStore';
 
 const maximumQuotedLength = 160;
@@ -41,6 +42,6 @@ function formatFormerFact({ id, statement, validTo, retiredReason }: MemoryFact)
 }
 
 function formatMoment({ occurredAt, appName, userText, pavuText }: MemoryEpisode): string {
-  const quote = (text: string) => `"${text.slice(0, maximumQuotedLength)}"`;
+  const quote = (text: string) => `"${cutTo(text, maximumQuotedLength)}"`;
   return `- ${formatMomentTime(occurredAt)}${inApp(appName)}: user asked ${quote(userText)}; pavu said ${quote(pavuText)}`;
 }

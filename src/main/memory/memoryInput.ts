@@ -6,6 +6,7 @@ import {
 } from '@common/memory/memoryRecords';
 import { clamp, isFiniteNumber } from '@common/numbers';
 import { redactSecrets } from '@common/redactSecrets';
+import { cutTo } from '@common/text';
 import type { NewEpisode, NewProcedure } from './memoryStore';
 
 const maximumReasonLength = 200;
@@ -65,6 +66,6 @@ export function requireItemKind(kind: MemoryItemKind): void {
 }
 
 /** Redacts before it cuts: a secret cut in half would no longer be recognized. */
-function cleanText(text: string, maximumLength?: number): string {
-  return redactSecrets(text.trim()).slice(0, maximumLength);
+function cleanText(text: string, maximumLength = Infinity): string {
+  return cutTo(redactSecrets(text.trim()), maximumLength);
 }

@@ -41,9 +41,9 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
     .on('userChanged', () => dreaming.dropRunningPass());
   turns
     .on('toolUsed', () => void memory.refreshMemoryStats())
-    .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn: toolsUsed }) => {
+    .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn }) => {
       if (request.kind === 'user' && !request.whisper)
-        memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsedThisTurn: toolsUsed });
+        memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsed: toolsUsedThisTurn });
     });
   activity.on('recomputed', () => watching.syncNarrationListening());
 }

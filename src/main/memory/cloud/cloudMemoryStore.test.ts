@@ -100,7 +100,7 @@ it('uploads in batches that each carry the profile, and a second time without du
   expect(await store.importFromLocal(0)).toBe(151);
   expect(cloud.traffic.received('POST /memory/import').map(({ body }) => body)).toMatchObject([
     { profile: 'Robin', facts: { length: 149 }, procedures: { length: 1 }, episodes: [] },
-    { profile: 'Robin', facts: [], procedures: [], episodes: [{ toolsUsed: [{ length: 100 }] }] },
+    { profile: 'Robin', facts: [], procedures: [], episodes: [{ toolsUsed: [`${'t'.repeat(99)}…`] }] },
   ]);
   await store.setProfile('Robin, rewritten in the cloud');
   await store.importFromLocal(0);

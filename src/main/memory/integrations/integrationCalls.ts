@@ -1,6 +1,7 @@
 import { integrationName } from '@common/integrations/integrationCatalog';
 import type { IntegrationAccount } from '@common/integrations/integrationsState';
 import { isRecord } from '@common/json';
+import { cutTo } from '@common/text';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { accountArgumentName, describeAccount, describeAccounts, resolveAccount } from './accountChoice';
 import { describeCall } from './describeCall';
@@ -59,11 +60,11 @@ export async function runCheckedIntegrationCall(
 
   const cutMark = text.length > maximumResultCharacters ? `\n… (cut at ${maximumResultCharacters} characters)` : '';
   return {
-    text: text.slice(0, maximumResultCharacters) + cutMark,
+    text: cutTo(text, maximumResultCharacters) + cutMark,
     stepTitle: `${integrationName(tool.integrationId)}: ${tool.name}${isSuccessful ? '' : ' failed'}`,
     stepDetail: isOutward
-      ? `${actionSummary}\n\n${text.slice(0, outwardDetailLength)}`
-      : text.slice(0, readingDetailLength),
+      ? `${actionSummary}\n\n${cutTo(text, outwardDetailLength)}`
+      : cutTo(text, readingDetailLength),
     ...(!isSuccessful && { isError: true }),
   };
 }

@@ -1,6 +1,7 @@
 import type { PlaceDetail } from '@common/places/place';
 import { placeStatusLine } from '@common/places/placeStatus';
 import type { PlaceThing, PlaceThingOf, PlaceThingSummary } from '@common/places/placeThing';
+import { cutTo } from '@common/text';
 import { localDay, localMinute } from './placeDates';
 
 const maximumDocLength = 4000;
@@ -35,7 +36,7 @@ function describeThing({ kind, body }: PlaceThing): string {
     case 'list':
       return body.items.map(({ done, text }) => `  ${done ? '[x]' : '[ ]'} ${text}`).join('\n') || emptyThing;
     case 'doc':
-      return body.text.slice(0, maximumDocLength) || emptyThing;
+      return cutTo(body.text, maximumDocLength) || emptyThing;
     case 'table':
       return [body.columns, ...body.rows.slice(0, maximumTableRows)].map((cells) => cells.join(' | ')).join('\n');
     case 'timeline':

@@ -1,6 +1,7 @@
 import { formatShortDate } from '@common/dates';
 import { validItems } from '@common/fieldSchemas';
 import { outermostBraces } from '@common/json';
+import { cutTo } from '@common/text';
 import { z } from 'zod';
 import { taughtProcedureMarker } from './taughtProcedures';
 
@@ -12,7 +13,7 @@ const minimumStepsCharacters = 5;
 const maximumAliases = 4;
 const maximumParameters = 8;
 
-const textCutTo = (maximumLength: number) => z.string().transform((text) => text.trim().slice(0, maximumLength));
+const textCutTo = (maximumLength: number) => z.string().transform((text) => cutTo(text.trim(), maximumLength));
 const wordsCutTo = (maximumLength: number) => textCutTo(maximumLength).refine(Boolean);
 
 const parameter = z.object({
@@ -56,7 +57,7 @@ export function formatProcedureSteps(
   const parameterList = parameters.length > 0 ? ` parameters: ${parameters.map(formatParameter).join('; ')}.` : '';
   const header = `${taughtProcedureMarker} on ${formatShortDate(taughtAt)}: do it right away when they say ${phrases}.${parameterList}\n`;
   const room = maximumStepsCharacters - header.length;
-  return header + (steps.length > room ? `${steps.slice(0, Math.max(0, room - 1)).trimEnd()}…` : steps);
+  return header + (steps.length > room ? `${cutTo(steps, Math.max(0, room - 1)).trimEnd()}…` : steps);
 }
 
 function formatParameter({ name, meaning, default: usual }: z.infer<typeof parameter>): string {

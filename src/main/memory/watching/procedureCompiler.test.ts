@@ -34,6 +34,7 @@ it('logs each event, and the long waits after an action', () => {
     { ...typed, ...at(7) },
     { ...typed, ...at(20), fieldLabel: null, fieldValue: 'Re: report' },
     { ...typed, ...at(21), isSecret: true, fieldLabel: null },
+    { ...typed, ...at(21), text: null },
     { ...click, ...at(22), button: 'right', modifiers: ['cmd', 'shift'] },
     { kind: 'key', ...at(25.9), key: 'down', count: 3, appName: null },
     { kind: 'scroll', ...at(26), direction: 'up' },
@@ -51,6 +52,7 @@ the user called it: "send it"
 00:07 typed "report" into the "Subject" field in Mail
 00:20 typed "report" in Mail; the field then read "Re: report"
 00:21 typed a password into a secure field (never recorded)
+00:21 typed something in Mail (not recorded, since it may have been a password)
 00:22 right-click on something without text (an icon or empty area) with cmd+shift held in Mail
 00:26 pressed down 3 times
 00:26 scrolled up in Mail

@@ -16,7 +16,12 @@ export async function meetingsUnderTest() {
   meetings.processingMs = 0;
   list.tasks = [];
   const audio = installFakeAudioPage();
-  const host = { isAvailable: () => true, preferredMicrophoneLabel: () => null, maxRecordingMinutes: () => 180 };
+  const host = {
+    isAvailable: () => true,
+    userId: (): string | null => 'u_first',
+    preferredMicrophoneLabel: () => null,
+    maxRecordingMinutes: () => 180,
+  };
   const manager = new MeetingsManager(host);
   onTestFinished(() => manager.forgetUser());
 

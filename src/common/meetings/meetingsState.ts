@@ -37,6 +37,8 @@ export const idleRecordingState: MeetingRecordingState = {
 export interface MeetingsState {
   isAvailable: boolean;
   recording: MeetingRecordingState;
+  /** A recording could not be uploaded, and will be tried again. */
+  hasUnsentRecording: boolean;
   processingMeetingIds: string[];
   voiceProfile: VoiceProfile;
   settings: MeetingsSettings;
@@ -47,6 +49,7 @@ export interface MeetingsState {
 export const emptyMeetingsState: MeetingsState = {
   isAvailable: false,
   recording: idleRecordingState,
+  hasUnsentRecording: false,
   processingMeetingIds: [],
   voiceProfile: { isEnrolled: false, enrolledAt: null },
   settings: defaultMeetingsSettings,

@@ -11,11 +11,14 @@ import {
   type VoiceProfile,
 } from '@common/meetings/meetingsState';
 import type { NewTask, Task, TaskChanges } from '@common/meetings/task';
+import type { StartOutcome } from '@common/startOutcome';
+import { cutTo } from '@common/text';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import * as meetingsApi from './meetingsApi';
 import { ProcessingWatch } from './processingWatch';
-import { type MeetingsManagerHost, NoteTaking, type StartOutcome, type StopOutcome } from './recording/noteTaking';
+import { type MeetingsManagerHost, NoteTaking, type StopOutcome } from './recording/noteTaking';
+import { RecordingOutbox } from './recording/recordingOutbox';
 import { cleanupStale, dropLocalCopy } from './recording/recordingsFolder';
 import { retryWriteUp } from './retryWriteUp';
 import * as tasksApi from './tasksApi';
@@ -38,6 +41,7 @@ interface MeetingsEvents {
  */
 export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   private readonly notes: NoteTaking;
+  private readonly outbox: RecordingOutbox;
   private readonly processing = new ProcessingWatch();
   private readonly retrying = new Set<string>();
   private voiceProfile = emptyMeetingsState.voiceProfile;
@@ -47,8 +51,15 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
 
   constructor(private readonly host: MeetingsManagerHost) {
     super();
-    this.notes = new NoteTaking(host);
-    this.notes.on('change', () => this.emitChange()).on('uploaded', (meeting) => this.awaitNotes(meeting));
+    this.outbox = new RecordingOutbox(host);
+    this.notes = new NoteTaking(host, this.outbox);
+    this.notes.on('change', () => this.emitChange());
+    this.outbox
+      .on('change', () => this.emitChange())
+      .on('uploaded', (meeting) => {
+        this.notes.clearError();
+        this.awaitNotes(meeting);
+      });
     this.processing.on('change', () => this.emitChange()).on('ended', (meeting) => void this.reportOutcome(meeting));
     void cleanupStale();
   }
@@ -57,6 +68,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
     return {
       isAvailable: this.host.isAvailable(),
       recording: this.notes.state,
+      hasUnsentRecording: this.outbox.hasWaiting,
       processingMeetingIds: this.processing.meetingIds,
       voiceProfile: this.voiceProfile,
       settings: getSetting('meetingsSettings'),
@@ -82,6 +94,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
         if (meeting.status === 'processing') this.processing.watchProcessing(meeting);
       }
       this.bumpRevision();
+      await this.outbox.sendWaiting();
     } catch (error) {
       console.warn(`⚠️ Could not refresh meetings: ${errorMessage(error)}`);
     }
@@ -89,7 +102,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
 
   forgetUser(): void {
     this.stopWatching();
-    void this.discard();
+    void this.notes.setAside();
     this.voiceProfile = emptyMeetingsState.voiceProfile;
     this.emitChange();
   }
@@ -97,6 +110,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   stopWatching(): void {
     this.userGeneration++;
     this.processing.forgetAll();
+    this.outbox.standDown();
   }
 
   setSettings(changes: Partial<MeetingsSettings>): void {
@@ -229,5 +243,5 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
 }
 
 function cut(text: string, maximumLength: number): string {
-  return text.trim().slice(0, maximumLength);
+  return cutTo(text.trim(), maximumLength);
 }

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { secondMs } from '@common/durations';
+import type { StartOutcome } from '@common/startOutcome';
 import type { CallListeningState, CallSegment } from '@common/whisper/callListening';
 import type { WhisperNudge, WhisperReply, WhisperReplySource } from '@common/whisper/whisperSession';
 import {
@@ -19,10 +20,10 @@ import type { DetectedCall } from './detection/detectCall';
 import { SessionHistory, type SessionHistoryHost } from './history/sessionHistory';
 import { CallListener, type CallListenerHost } from './listening/callListener';
 import { LiveSession } from './liveSession';
-import { type StartOutcome, withReason } from './outcomes';
 import { nudgePrompts } from './prompts/guidance';
 import { formatWhisperBlock } from './prompts/whisperBlock';
 import { deservesSuggestion } from './questions';
+import { withReason } from './withReason';
 
 const maximumPrepLength = 20_000;
 const autoSuggestGapMs = 10 * secondMs;

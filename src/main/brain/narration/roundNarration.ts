@@ -19,8 +19,9 @@ export class RoundNarration {
   constructor(
     private readonly speech: TurnSpeech,
     private readonly isHoldingNarration: boolean,
+    canDrawingFollow = true,
   ) {
-    this.isPreambleSettled = isHoldingNarration;
+    this.isPreambleSettled = isHoldingNarration || !canDrawingFollow;
   }
 
   onTextDelta(delta: string): void {

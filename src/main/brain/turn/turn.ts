@@ -129,7 +129,7 @@ export class Turn {
     signal.throwIfAborted();
     this.speech.separate();
 
-    const narration = new RoundNarration(this.speech, this.hasActed || this.hasLooked);
+    const narration = new RoundNarration(this.speech, this.hasActed || this.hasLooked, tools.length > 0);
     const drawing = new RoundDrawing(providers.toolkit, this.speech, { turnId, roundIndex, signal });
     const response = await client.streamMessage({
       system,

@@ -7,6 +7,7 @@ import { meetingNotice, meetingReadyAnnouncement, reminderAnnouncement } from '.
 export function meetingsHostOf(parts: CompanionParts<'store' | 'voiceSettings'>): MeetingsManagerHost {
   return {
     isAvailable: () => areMeetingsAvailable(parts.store.getState()),
+    userId: () => parts.store.getState().account.userId,
     preferredMicrophoneLabel: () => parts.voiceSettings.getPreferredMicrophoneLabel(),
     maxRecordingMinutes: () => parts.store.getState().cloud.meetingsConfig.maxRecordingMinutes,
   };

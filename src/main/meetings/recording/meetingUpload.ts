@@ -17,3 +17,8 @@ export const uploadRecordSchema = z.object({
 export type MeetingUpload = z.infer<typeof uploadRecordSchema> & { filePath: string };
 
 export type RecordedMeeting = Omit<MeetingUpload, 'keepAudio' | 'title' | 'keyterms'>;
+
+export const unsentRecordSchema = uploadRecordSchema.extend({ userId: z.string().nullable() });
+
+/** A finished recording that the cloud has not taken yet, with the account that it is for. */
+export type UnsentRecording = MeetingUpload & z.infer<typeof unsentRecordSchema>;

@@ -37,7 +37,7 @@ it('drops a recording that is too short, and keeps the file of one that could no
   const { recordingId, stopAfter } = await startRecording();
   expect((await stopAfter(5)).isStopped).toBe(false);
   expect(manager.state.recording).toMatchObject({ phase: 'idle', error: "Couldn't send the recording: Busy" });
-  expect(files()).toEqual([`${recordingId}.webm`]);
+  expect(files()).toEqual([`${recordingId}.webm`, `${recordingId}.webm.unsent`]);
 });
 
 it('does not fail the stop when the local copy cannot be kept', async () => {

@@ -1,41 +1,43 @@
 import { EventEmitter } from 'node:events';
 import { errorMessage } from '@common/errors';
-import type { Meeting } from '@common/meetings/meeting';
 import { idleRecordingState, type MeetingRecordingState } from '@common/meetings/meetingsState';
+import type { StartOutcome } from '@common/startOutcome';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { getSetting } from '@main/shell/settingsStore';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
-import { uploadMeeting } from '../meetingsApi';
 import { MeetingRecorder } from './meetingRecorder';
-import type { RecordedMeeting } from './meetingUpload';
-import { keepLocalCopy, removeFile } from './recordingsFolder';
+import type { OutboxHost, RecordingOutbox } from './recordingOutbox';
+import { removeFile } from './recordingsFolder';
 
 const minimumRecordingSeconds = 5;
 const maximumKeyterms = 50;
 
-export interface MeetingsManagerHost {
-  isAvailable(): boolean;
+export interface MeetingsManagerHost extends OutboxHost {
   preferredMicrophoneLabel(): string | null;
   /** The longest recording that the cloud accepts; 0 from a cloud that only keeps tasks. */
   maxRecordingMinutes(): number;
 }
 
-/** Each `message` is the sentence to tell the user. */
-export type StartOutcome = { isStarted: boolean; message: string };
+/** `message` is the sentence to tell the user. */
 export type StopOutcome = { isStopped: boolean; message: string };
 
 type ShowState = (changes: Partial<MeetingRecordingState>) => void;
 
-/** Takes a recording through its phases, from the first sound to the meeting that the cloud makes of it. */
-export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }> {
+/** Takes a recording through its phases, from the first sound to its first upload. */
+export class NoteTaking extends EventEmitter<{ change: [] }> {
   state = idleRecordingState;
   private readonly recorder = new MeetingRecorder();
+  /** Who started the recording in hand. */
+  private userId: string | null = null;
   /** Counts starts and discards: work that one of them has overtaken no longer writes the state. */
   private generation = 0;
   /** Settles once the recorder has let go of the previous recording. */
   private recorderFree: Promise<unknown> = Promise.resolve();
 
-  constructor(private readonly host: MeetingsManagerHost) {
+  constructor(
+    private readonly host: MeetingsManagerHost,
+    private readonly outbox: RecordingOutbox,
+  ) {
     super();
     this.recorder.on('error', (reason) => {
       console.warn(`⚠️ Meeting recording: ${reason}`);
@@ -51,6 +53,7 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
     if (!this.host.isAvailable()) return { isStarted: false, message: "Meeting notes aren't available right now." };
     if (this.isRecording) return { isStarted: true, message: 'Already taking notes.' };
     this.generation++;
+    this.userId = this.host.userId();
     const show = this.stateWriter();
     show({ ...idleRecordingState, phase: 'starting', title: title?.trim() || null });
     try {
@@ -71,6 +74,7 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
   /** Resolves once the recording is uploaded. */
   async stop({ reason }: { reason?: string } = {}): Promise<StopOutcome> {
     const { phase, title } = this.state;
+    const { userId } = this;
     if (phase !== 'recording') return { isStopped: false, message: "Pavu isn't taking notes right now." };
     const show = this.stateWriter();
     show({ phase: 'uploading', error: reason ?? null });
@@ -81,9 +85,10 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
         show({ ...idleRecordingState, error: 'That was too short to take notes on.' });
         return { isStopped: true, message: 'That was too short to take notes on, so I dropped it.' };
       }
-      const meeting = await uploadAndKeep(recorded, title);
+      const { keepAudio } = getSetting('meetingsSettings');
+      const keyterms = memoryVocabulary.getNames(maximumKeyterms);
+      await this.outbox.send({ ...recorded, keepAudio, title, keyterms, userId });
       show(idleRecordingState);
-      this.emit('uploaded', meeting);
       return { isStopped: true, message: 'Got it. Writing up the notes now; usually under a minute.' };
     } catch (error) {
       const problem = placeErrorText(error);
@@ -99,6 +104,19 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
     this.stateWriter()(idleRecordingState);
     await this.occupyRecorder(this.recorder.discard());
     console.log('🎙️ Meeting notes discarded');
+  }
+
+  /** For a session that ends under a recording: the microphone closes, and what it heard waits for its owner. */
+  async setAside(): Promise<void> {
+    const ended = this.state.phase === 'recording' ? this.stop() : this.discard();
+    this.generation++;
+    this.stateWriter()(idleRecordingState);
+    await ended;
+  }
+
+  /** For when the recording that could not be sent has been sent after all. */
+  clearError(): void {
+    if (this.state.phase === 'idle') this.stateWriter()({ error: null });
   }
 
   private async startRecorder() {
@@ -129,13 +147,4 @@ export class NoteTaking extends EventEmitter<{ change: []; uploaded: [Meeting] }
       this.emit('change');
     };
   }
-}
-
-async function uploadAndKeep(recorded: RecordedMeeting, title: string | null): Promise<Meeting> {
-  const { keepAudio } = getSetting('meetingsSettings');
-  const upload = { ...recorded, keepAudio, title, keyterms: memoryVocabulary.getNames(maximumKeyterms) };
-  const meeting = await uploadMeeting(upload);
-  await keepLocalCopy(meeting.id, upload);
-  console.log(`🎙️ Meeting uploaded (${Math.round(recorded.durationSeconds / 60)} min): ${meeting.id}`);
-  return meeting;
 }

@@ -1,11 +1,14 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { dayMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { userDataPath, writePrivateJson } from '@main/shell/userData';
-import { type MeetingUpload, uploadRecordSchema } from './meetingUpload';
+import { type MeetingUpload, type UnsentRecording, unsentRecordSchema, uploadRecordSchema } from './meetingUpload';
 
 const staleRecordingAgeMs = 7 * dayMs;
+/** Added to a recording's file name for the record that stands beside it until the cloud has taken it. */
+const unsentSuffix = '.unsent';
 
 export function recordingsDirectory(): string {
   return userDataPath('meeting-recordings');
@@ -38,6 +41,37 @@ export async function readLocalCopy(meetingId: string): Promise<MeetingUpload | 
 
 export async function dropLocalCopy(meetingId: string): Promise<void> {
   await Promise.all([removeFile(recordingPath(meetingId)), removeFile(pathFor(meetingId, 'json'))]);
+}
+
+/** The upload is tried even if this fails. */
+export function markUnsent(recording: UnsentRecording): void {
+  try {
+    writePrivateJson(recording.filePath + unsentSuffix, unsentRecordSchema.parse(recording));
+  } catch (error) {
+    console.warn(`⚠️ Couldn’t note the meeting recording for a later upload: ${errorMessage(error)}`);
+  }
+}
+
+export function unmarkUnsent({ filePath }: UnsentRecording): Promise<void> {
+  return removeFile(filePath + unsentSuffix);
+}
+
+export function listUnsent(): UnsentRecording[] {
+  const folder = recordingsDirectory();
+  if (!existsSync(folder)) return [];
+  return readdirSync(folder)
+    .filter((name) => name.endsWith(unsentSuffix))
+    .flatMap((name) => readUnsent(join(folder, name.slice(0, -unsentSuffix.length))) ?? []);
+}
+
+/** Null unless both the audio and its record are there and readable. */
+function readUnsent(filePath: string): UnsentRecording | null {
+  try {
+    const record = unsentRecordSchema.parse(JSON.parse(readFileSync(filePath + unsentSuffix, 'utf8')));
+    return existsSync(filePath) ? { ...record, filePath } : null;
+  } catch {
+    return null;
+  }
 }
 
 export async function removeFile(path: string): Promise<void> {

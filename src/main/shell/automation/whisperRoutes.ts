@@ -1,3 +1,4 @@
+import type { StartOutcome } from '@common/startOutcome';
 import { type WhisperNudge, whisperNudges } from '@common/whisper/whisperSession';
 import { type WhisperLens, whisperLenses } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
@@ -8,7 +9,7 @@ import { type AutomationReply, type AutomationRoutes, accepted, answered, refuse
 interface WhisperRoutesHost {
   /** `block` is the context that goes to the brain; `upcoming` the calendar events found. */
   inspect(): { state: WhisperState; block: string; upcoming: readonly object[] };
-  start(): Promise<{ isStarted: boolean; message: string }>;
+  start(): Promise<StartOutcome>;
   stop(): Promise<string>;
   ask(text: string): void;
   setLens(lens: WhisperLens): void;

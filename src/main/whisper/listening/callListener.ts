@@ -1,12 +1,13 @@
 import { EventEmitter } from 'node:events';
 import { hourMs, minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
+import type { StartOutcome } from '@common/startOutcome';
 import { countOf } from '@common/text';
 import type { AudioEvent, CallSource } from '@common/voice/audioProtocol';
 import type { CallListeningState, CallSegment } from '@common/whisper/callListening';
 import { Timer } from '@main/shell/timing';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
-import { type StartOutcome, withReason } from '../outcomes';
+import { withReason } from '../withReason';
 import { formatCallBlock } from './callBlock';
 import { type CallRecognition, CallSide } from './callSide';
 import { CallTranscript } from './callTranscript';

@@ -21,7 +21,7 @@ export function MeetingsView(props: MeetingsViewProps) {
         onOpenSettings={onOpenSettings}
         footerLeading={<AppVersion version={companionState.appVersion} />}
       >
-        <RecordingControl recording={companionState.meetings.recording} />
+        <RecordingControl meetings={companionState.meetings} />
         <MeetingList list={list} shownId={shownId} onSelect={onSelectMeeting} />
       </ControlCenterColumn>
       <main className="relative flex min-w-0 flex-1 flex-col">

@@ -1,6 +1,6 @@
 import { formatClock } from '@common/dates';
 import { secondMs } from '@common/durations';
-import type { MeetingRecordingState } from '@common/meetings/meetingsState';
+import type { MeetingRecordingState, MeetingsState } from '@common/meetings/meetingsState';
 import { Button } from '@renderer/shared/Button';
 import { MicrophoneIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
@@ -9,7 +9,7 @@ import { SweepBar } from '../controlCenter/blocks/SweepBar';
 import { ConfirmButton } from './parts/ConfirmButton';
 import { RecordingDot } from './parts/RecordingDot';
 
-export function RecordingControl({ recording }: { recording: MeetingRecordingState }) {
+export function RecordingControl({ meetings: { recording, hasUnsentRecording } }: { meetings: MeetingsState }) {
   const { phase, error } = recording;
   return (
     <div className="flex shrink-0 flex-col gap-2 px-3 pt-1 pb-3.5">
@@ -24,6 +24,11 @@ export function RecordingControl({ recording }: { recording: MeetingRecordingSta
       {error && (
         <p role="alert" className="wrap-anywhere px-1 text-[11.5px] text-pavu-danger leading-4">
           {error}
+        </p>
+      )}
+      {hasUnsentRecording && (
+        <p className="px-1 text-[11.5px] text-pavu-text-secondary leading-4">
+          The unsent recording is kept on this computer. Pavu will try again by herself.
         </p>
       )}
     </div>

@@ -1,7 +1,8 @@
 import { sum } from '@common/numbers';
 import { draw } from '@dev/cloud/brain/replyParts';
 import { standInBrain } from '@dev/cloud/brain/standInBrain';
-import { measureFrames, percentile } from '@dev/harness/frameTimes';
+import { median, percentile, reportFigures } from '@dev/harness/figures';
+import { measureFrames } from '@dev/harness/frameTimes';
 import { withPavu } from '@dev/harness/startPavu';
 import type { Frame } from 'playwright-core';
 
@@ -9,7 +10,6 @@ const itemCount = 260;
 const glideSecs = 10;
 const framesPerLook = 10;
 const idleLookFrames = 120;
-const maximumP95Ms = 8;
 
 /** 100 nodes, 90 labelled arrows, 40 labelled shapes and 30 texts: as much as the cards will hold. */
 const fullCard = `
@@ -70,12 +70,10 @@ await withPavu({}, async (pavu, cloud) => {
 
   await untilStill();
   const idleFrames = sum((await measureFrames(overlay, idleLookFrames)).map((frame) => frame.loopCount - orbLoops));
-  const p95Ms = percentile(glideMs, 0.95);
-  console.table({
+  reportFigures({
     'drawing.glideFrames': glideMs.length,
-    'drawing.medianMs': percentile(glideMs, 0.5),
-    'drawing.p95Ms': p95Ms,
-    'drawing.idleFrames': idleFrames,
+    'drawing.medianMs': median(glideMs),
+    'drawing.p95Ms': { measured: percentile(glideMs, 0.95), atMost: 8 },
+    'drawing.idleFrames': { measured: idleFrames, atMost: 0 },
   });
-  if (p95Ms > maximumP95Ms || idleFrames > 0) process.exitCode = 1;
 });

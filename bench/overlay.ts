@@ -1,9 +1,9 @@
-import { measureFrames, percentile } from '@dev/harness/frameTimes';
+import { median, percentile, reportFigures } from '@dev/harness/figures';
+import { measureFrames } from '@dev/harness/frameTimes';
 import { withPavu } from '@dev/harness/startPavu';
 
 const warmUpFrames = 60;
 const measuredFrames = 600;
-const maximumRestP95Ms = 2;
 
 /** React reports every commit to the hook of its developer tools, if one is there when it loads. */
 function countReactCommits(): void {
@@ -25,11 +25,9 @@ await withPavu({}, async (pavu) => {
   if (commitsBefore === 0) throw new Error('React did not report its first render, so none can be counted.');
 
   const restMs = frames.slice(warmUpFrames).map((frame) => frame.scriptMs);
-  const restP95Ms = percentile(restMs, 0.95);
-  console.table({
-    'overlay.restMedianMs': percentile(restMs, 0.5),
-    'overlay.restP95Ms': restP95Ms,
-    'overlay.restReactRenders': commits,
+  reportFigures({
+    'overlay.restMedianMs': median(restMs),
+    'overlay.restP95Ms': { measured: percentile(restMs, 0.95), atMost: 2 },
+    'overlay.restReactRenders': { measured: commits, atMost: 0 },
   });
-  if (restP95Ms > maximumRestP95Ms || commits > 0) process.exitCode = 1;
 });

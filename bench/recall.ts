@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
+import { durationMsOf, median, percentile, reportFigures } from '@dev/harness/figures';
 import { LocalMemoryStore } from '@main/memory/local/localMemoryStore';
 import { MemoryTables } from '@main/memory/local/memoryTables';
 import { buildKeywordQuery } from '@main/memory/local/ranking';
@@ -13,7 +14,6 @@ const dimensions = 256;
 const vocabularySize = 20_000;
 /** As many as a recall ranks of the facts. */
 const bareResultLimit = 33;
-const maximumRatio = 1.5;
 
 let seed = 1;
 function random(): number {
@@ -86,20 +86,8 @@ function bareSearch(database: DatabaseSync, allVectors: Float32Array) {
   };
 }
 
-async function durationOf(work: () => unknown): Promise<number> {
-  const startedAt = performance.now();
-  await work();
-  return performance.now() - startedAt;
-}
-
-const rounded = (value: number) => Number(value.toFixed(2));
-
-function percentile(durations: number[], share: number): number {
-  const timed = durations.slice(warmUpQueries).sort((first, second) => first - second);
-  return rounded(timed[Math.ceil(timed.length * share) - 1] ?? 0);
-}
-
-async function measure(path: string, itemCount: number) {
+/** Reports the times at one size, and gives the p95 of a recall over that of a bare search. */
+async function measure(path: string, itemCount: number): Promise<number> {
   const tables = new MemoryTables(path);
   const database = new DatabaseSync(path);
   const searchBare = bareSearch(database, fill(tables, itemCount));
@@ -113,32 +101,29 @@ async function measure(path: string, itemCount: number) {
   for (let run = 0; run < warmUpQueries + timedQueries; run++) {
     const text = sentence(7);
     queryVector = unitVector();
-    recall.push(await durationOf(() => store.recall(text)));
-    bare.push(await durationOf(() => searchBare(text, queryVector)));
+    recall.push(await durationMsOf(() => store.recall(text)));
+    bare.push(await durationMsOf(() => searchBare(text, queryVector)));
   }
   database.close();
   tables.close();
 
-  const [p95Ms, bareP95Ms] = [percentile(recall, 0.95), percentile(bare, 0.95)];
-  const firstMs = rounded(recall[0] ?? 0);
-  return {
-    items: itemCount,
-    firstMs,
-    medianMs: percentile(recall, 0.5),
-    p95Ms,
-    bareP95Ms,
-    ratio: rounded(p95Ms / bareP95Ms),
-  };
+  const timed = recall.slice(warmUpQueries);
+  const p95Ms = percentile(timed, 0.95);
+  const bareP95Ms = percentile(bare.slice(warmUpQueries), 0.95);
+  reportFigures({
+    [`recall.${itemCount}.firstMs`]: recall[0] ?? Number.NaN,
+    [`recall.${itemCount}.medianMs`]: median(timed),
+    [`recall.${itemCount}.p95Ms`]: p95Ms,
+    [`recall.${itemCount}.bareP95Ms`]: bareP95Ms,
+  });
+  return p95Ms / bareP95Ms;
 }
 
 const folder = mkdtempSync(join(tmpdir(), 'pavu-bench-'));
 try {
-  const results = [];
-  for (const itemCount of itemCounts) results.push(await measure(join(folder, `${itemCount}.db`), itemCount));
-  const ratio = results.at(-1)?.ratio ?? Number.NaN;
-  console.table(results);
-  console.log(`recall.ratio ${ratio} (at most ${maximumRatio})`);
-  if (!(ratio <= maximumRatio)) process.exitCode = 1;
+  const ratios: number[] = [];
+  for (const itemCount of itemCounts) ratios.push(await measure(join(folder, `${itemCount}.db`), itemCount));
+  reportFigures({ 'recall.ratio': { measured: ratios.at(-1) ?? Number.NaN, atMost: 1.5 } });
 } finally {
   rmSync(folder, { recursive: true, force: true });
 }

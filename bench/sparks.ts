@@ -2,14 +2,13 @@ import type { CompanionState } from '@common/companion/companionState';
 import type { BrainAsk } from '@dev/cloud/brain/brainAsk';
 import { type BrainReply, pause, toolCall } from '@dev/cloud/brain/replyParts';
 import { standInBrain } from '@dev/cloud/brain/standInBrain';
-import { percentile } from '@dev/harness/frameTimes';
+import { median, reportFigures } from '@dev/harness/figures';
 import { spokenTurnTimer } from '@dev/harness/spokenTurnTimes';
 import { withPavu } from '@dev/harness/startPavu';
 
 const sparkCount = 20;
 const maximumSteps = 80;
 const turnCount = 20;
-const maximumTurnRatio = 1.1;
 /** Without a graphics card, drawing the orbs at full rate would be most of what is measured. */
 const framesPerSecond = 20;
 
@@ -49,13 +48,11 @@ await withPavu({ desktop: { framesPerSecond } }, async (pavu, cloud) => {
   await pavu.waitForState((state) => workingCount(state) === 0);
   const after = await timeSpokenTurns(turnCount / 2);
 
-  const aloneMs = percentile([...before.firstAudioMs, ...after.firstAudioMs], 0.5);
-  const withSparksMs = percentile(during.firstAudioMs, 0.5);
-  const turnRatio = Number((withSparksMs / aloneMs).toFixed(3));
-  console.table({
-    'sparks.turnAloneMs': { measured: aloneMs },
-    'sparks.turnWithSparksMs': { measured: withSparksMs },
-    'sparks.turnRatio': { measured: turnRatio, atMost: maximumTurnRatio },
+  const aloneMs = median([...before.firstAudioMs, ...after.firstAudioMs]);
+  const withSparksMs = median(during.firstAudioMs);
+  reportFigures({
+    'sparks.turnAloneMs': aloneMs,
+    'sparks.turnWithSparksMs': withSparksMs,
+    'sparks.turnRatio': { measured: withSparksMs / aloneMs, atMost: 1.1 },
   });
-  if (turnRatio > maximumTurnRatio) process.exitCode = 1;
 });

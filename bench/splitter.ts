@@ -1,9 +1,9 @@
+import { median, percentile, reportFigures } from '@dev/harness/figures';
 import { piecesOf } from '@dev/testing/cuts';
 import { DrawProgramStream } from '@main/brain/drawProgram/drawProgramStream';
 
 const programLength = 40_000;
 const pieceLength = 20;
-const budgetP99Ms = 4;
 
 const beat = `say('the "cold" air sinks, and the warm air rises.')
 for (let i = 0; i < 4; i++) card.shape('rect', { x: 120 + i * 60, y: 300 / (i + 1), label: \`cell \${i}\` }) // a row
@@ -23,7 +23,7 @@ for (const piece of piecesOf(JSON.stringify({ program }), pieceLength)) {
 }
 if (saidCount !== beatCount) throw new Error(`${saidCount} of ${beatCount} lines were said.`);
 
-durationsMs.sort((first, second) => first - second);
-const percentile = (share: number) => Number(durationsMs[Math.floor(durationsMs.length * share)]?.toFixed(2));
-console.table({ 'splitter.p50Ms': percentile(0.5), 'splitter.p99Ms': percentile(0.99) });
-if (percentile(0.99) > budgetP99Ms) throw new Error(`splitter.p99Ms is over its budget of ${budgetP99Ms}.`);
+reportFigures({
+  'splitter.medianMs': median(durationsMs),
+  'splitter.p99Ms': { measured: percentile(durationsMs, 0.99), atMost: 4 },
+});

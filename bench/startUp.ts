@@ -1,21 +1,18 @@
+import { durationMsOf, median, reportFigures } from '@dev/harness/figures';
 import { withPavu } from '@dev/harness/startPavu';
 
 const runs = 5;
 
 async function medianMs(work: () => Promise<unknown>): Promise<number> {
-  const durations: number[] = [];
-  for (let run = 0; run < runs; run++) {
-    const startedAt = performance.now();
-    await work();
-    durations.push(performance.now() - startedAt);
-  }
-  return Math.round(durations.toSorted((first, second) => first - second)[Math.floor(runs / 2)] ?? 0);
+  const durationsMs: number[] = [];
+  while (durationsMs.length < runs) durationsMs.push(await durationMsOf(work));
+  return Math.round(median(durationsMs));
 }
 
 await withPavu({}, async (pavu) => {
-  console.table({
-    'quit and start again': { medianMs: await medianMs(() => pavu.restart()) },
-    'state over the bridge': { medianMs: await medianMs(() => pavu.state()) },
-    'picture of a display': { medianMs: await medianMs(() => pavu.process.control('picture', 0)) },
+  reportFigures({
+    'startUp.restartMs': await medianMs(() => pavu.restart()),
+    'startUp.stateOverBridgeMs': await medianMs(() => pavu.state()),
+    'startUp.pictureMs': await medianMs(() => pavu.process.control('picture', 0)),
   });
 });

@@ -1,4 +1,4 @@
-import { percentile } from '@dev/harness/frameTimes';
+import { median, percentile, reportFigures } from '@dev/harness/figures';
 import { cloudWaitMs, spokenTurnTimer } from '@dev/harness/spokenTurnTimes';
 import { withPavu } from '@dev/harness/startPavu';
 
@@ -11,11 +11,9 @@ await withPavu({ desktop: { framesPerSecond } }, async (pavu, cloud) => {
   const { firstAudioMs, stopMs } = await timeSpokenTurns(turnCount);
   const ratios = firstAudioMs.map((waitMs) => waitMs / cloudWaitMs);
 
-  const figures = {
-    'turn.ratio': { measured: percentile(ratios, 0.5), atMost: 1.15 },
+  reportFigures({
+    'turn.ratio': { measured: median(ratios), atMost: 1.15 },
     'turn.p95Ratio': { measured: percentile(ratios, 0.95), atMost: 1.3 },
     'turn.stopMs': { measured: percentile(stopMs, 0.95), atMost: 100 },
-  };
-  console.table(figures);
-  if (Object.values(figures).some(({ measured, atMost }) => measured > atMost)) process.exitCode = 1;
+  });
 });

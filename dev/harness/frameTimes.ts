@@ -28,8 +28,3 @@ export function measureFrames(page: Frame, frameCount: number): Promise<FrameCos
     });
   }, frameCount);
 }
-
-export function percentile(values: number[], share: number): number {
-  const value = values.toSorted((first, second) => first - second)[Math.floor(values.length * share)] ?? 0;
-  return Number(value.toFixed(2));
-}

@@ -21,7 +21,7 @@ async function drag(pavu: RunningPavu, handle: Locator, by: Point): Promise<void
   await pavu.pointAt(handle);
   const { x, y } = translate(rectCenter(await boxOf(handle)), by.x, by.y);
   await mouse.down();
-  await mouse.move(x, y, { steps: 4 });
+  await mouse.move(x, y, { steps: 2 });
   await mouse.up();
 }
 
@@ -97,18 +97,21 @@ test('a flow chart is dragged, its pill asks for maths and a chart, and a closed
   expect(brain.asked.at(-1)?.context).not.toContain('a paper card "saving"');
 });
 
-test('a kit builds itself and moves, and the brain hears that it was turned', async ({ pavu, cloud }) => {
+test('a kit builds itself and moves, and is turned, dragged and cleared', async ({ startPavu, cloud }) => {
   const brain = cloud.stateOf(standInBrain);
   const program = `
-    const s = scene3d({ title: 'an engine' });
-    say('the piston drives the crank.');
+    const s = scene3d({ title: 'an engine', at: { x: 250, y: 150, w: 300, h: 300 } });
+    say('it runs.');
     s.piston({ bore: 0.5, stroke: 1 });`;
   brain.answer(/engine/, draw(program));
+  // Without a graphics card each pixel of each frame is costly.
+  const pavu = await startPavu({ desktop: { displays: [{ width: 800, height: 600 }], framesPerSecond: 6 } });
+  const place = { x: 250, y: 150, width: 300, height: 300 };
+  const steelBefore = await countPixels(pavu, place, crankSteel);
   await pavu.ask('build me an engine');
   await expect(pavu.overlay.locator('[data-scene-label]').getByText('spark plug')).toBeVisible();
 
-  const stage = pavu.overlay.locator('[data-scene]');
-  await pixelsOf(pavu, await boxOf(stage), crankSteel).toBeGreaterThan(3000);
+  await pixelsOf(pavu, place, crankSteel).toBeGreaterThan(steelBefore + 1000);
 
   // A label follows its part, and the turntable keeps the piston on its axis: only the crank raises and lowers it.
   const pistonLabel = pavu.overlay.locator('[data-scene-label]').getByText('piston', { exact: true });
@@ -118,11 +121,20 @@ test('a kit builds itself and moves, and the brain hears that it was turned', as
     const steps = heights.map((height, index) => height - (heights[index - 1] ?? height));
     return Math.min(Math.max(...steps), -Math.min(...steps));
   };
-  await expect.poll(riseAndFall, { intervals: [300] }).toBeGreaterThan(10);
+  await expect.poll(riseAndFall, { intervals: [200] }).toBeGreaterThan(5);
 
-  await drag(pavu, stage.locator('canvas'), { x: 120, y: 0 });
+  const model = pavu.overlay.locator('[data-scene] canvas');
+  const { keyboard } = pavu.display();
+  await drag(pavu, model, { x: 60, y: 0 });
+  await keyboard.down('Shift');
+  await drag(pavu, model, { x: 40, y: 20 });
+  await keyboard.up('Shift');
+  expect(await boxOf(model)).toEqual(translate(place, 40, 20));
   await pavu.ask('thanks');
-  expect(brain.asked.at(-1)?.context).toContain('turned it to look at it from another side');
+  expect(brain.asked.at(-1)?.context).toContain('moved it and turned it to look at it from another side');
+
+  await pavu.click(pavu.overlay.getByRole('button', { name: 'Clear' }));
+  await expect(model).toHaveCount(0);
 });
 
 test("the overlay's first load holds neither the 3-D library nor the model runtime", () => {

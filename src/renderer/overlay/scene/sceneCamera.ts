@@ -24,6 +24,8 @@ const flatViewDirection = new Vector3(0.55, 1.45, 1.25).normalize();
 const flatShare = 0.22;
 const minimumFramingRadius = 0.4;
 const framingMargin = 1.12;
+/** The camera's distance, in radii of the model. */
+const closestZoom = 1.6;
 /** Whatever margins are asked for, a model keeps this share of the stage. */
 const minimumModelShare = 0.42;
 /** The share of the way that is eased in a sixtieth of a second. */
@@ -116,6 +118,8 @@ export class SceneCamera {
       distanceToFit(this.framingRadius, shareLeftBy(this.margins.above, this.size.height)),
       distanceToFit(this.levelRadius, aspect * shareLeftBy(this.margins.beside, this.size.width)),
     );
+    // From inside the model its bounds mean nothing, and the stage would lose the mouse and its pill.
+    this.controls.minDistance = closestZoom * this.framingRadius;
     // A very large model must not fall behind the far plane, nor be zoomed out of sight.
     this.controls.maxDistance = 4 * this.goalDistance;
     this.camera.far = Math.max(400, this.controls.maxDistance + this.framingRadius);

@@ -93,7 +93,7 @@ export class DrawingStore {
     const deadlineMs = now + hurryMs;
     const late = [...this.snapshot.reveals].filter(
       ([id, { startMs, durationMs }]) =>
-        startMs + durationMs > deadlineMs && (this.beatStarts.get(id) ?? startMs) <= now - hurryGraceMs,
+        startMs + durationMs > deadlineMs && this.beatStartOf(id) <= now - hurryGraceMs,
     );
     if (late.length === 0) return;
 
@@ -104,6 +104,10 @@ export class DrawingStore {
     }
     this.timelineEndMs = Math.min(this.timelineEndMs, deadlineMs);
     this.update({ reveals });
+  }
+
+  private beatStartOf(id: string): number {
+    return this.beatStarts.get(id) ?? 0;
   }
 
   private takeAway(removal: Removal): void {

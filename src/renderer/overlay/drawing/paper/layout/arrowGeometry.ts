@@ -31,29 +31,40 @@ export function arrowHeads(curve: ArrowCurve, isDouble: boolean): ArrowHead[] {
   return isDouble ? [atEnd, arrowHead(start, pointOnCurve(curve, head.aimingSteps), length)] : [atEnd];
 }
 
-export function arrowGeometry(route: ArrowRoute): GeometryOf<'arrow'> {
-  const { arrow, start, end, bend } = route;
-  const samples = sampleCurve(route);
+const traceArrow = oncePerItem((arrow: PaperArrow, x1: number, y1: number, x2: number, y2: number, bend: number) => {
+  const curve = { start: { x: x1, y: y1 }, end: { x: x2, y: y2 }, bend };
   const tokenCount = arrow.tokens?.count ?? 0;
   const tokenPoints = Array.from({ length: tokenCount }, (_, index) =>
-    pointOnCurve(route, ((index + 1) / (tokenCount + 1)) * curveSteps),
+    pointOnCurve(curve, ((index + 1) / (tokenCount + 1)) * curveSteps),
   );
+  const samples = sampleCurve(curve);
+  return { curve, samples, tokenPoints, box: boundsOfPoints(samples), heads: arrowHeads(curve, arrow.double) };
+});
 
-  return {
-    kind: 'arrow',
-    box: boundsOfPoints(samples),
-    curve: { start, end, bend },
-    samples,
-    tokenPoints,
-    label: null,
-  };
+/** Each arrow's geometry by its id. All their lines join the obstacles first, so that every label keeps off them. */
+export function layOutArrows(
+  routes: ArrowRoute[],
+  obstacles: Obstacles,
+  measure: TextMeasure,
+): [string, GeometryOf<'arrow'>][] {
+  const traced = routes.map((route) => {
+    const { arrow, start, end, bend } = route;
+    const trace = traceArrow(arrow, start.x, start.y, end.x, end.y, bend);
+    obstacles.addLine(trace.samples, trace.box);
+    for (const barbs of trace.heads) obstacles.addLine(barbs);
+    return { route, trace };
+  });
+  return traced.map(({ route, trace: { box, curve, samples, tokenPoints } }) => [
+    route.id,
+    { kind: 'arrow', box, curve, samples, tokenPoints, label: placeArrowLabel(route, obstacles, measure) },
+  ]);
 }
 
 const labelLineOf = oncePerItem(({ label = '' }: PaperArrow, measure: TextMeasure) =>
   layOutLine(label, arrowLabelSize, measure),
 );
 
-export function placeArrowLabel(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): WrittenBlock | null {
+function placeArrowLabel(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): WrittenBlock | null {
   if (!route.arrow.label) return null;
   const label = clearestSpot(labelLineOf(route.arrow, measure), route, obstacles);
   obstacles.addBox(label.box);

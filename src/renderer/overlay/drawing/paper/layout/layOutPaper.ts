@@ -2,7 +2,7 @@ import type { PaperItem } from '@common/drawing/paperItem';
 import type { Rect } from '@common/geometry/rect';
 import type { TextMeasure } from '../text/textMeasure';
 import { annotationGeometry, dividerEnds, loopBounds } from './annotations';
-import { arrowGeometry, arrowHeads, placeArrowLabel } from './arrowGeometry';
+import { layOutArrows } from './arrowGeometry';
 import { routeArrows } from './arrowRoutes';
 import { type ContentFit, fitContent } from './fitContent';
 import { measureItem } from './measureItem';
@@ -40,23 +40,14 @@ export function layOutPaper(input: PaperLayoutInput): PaperLayout {
   });
   pushTurnsDown(placements);
   separateWords(placements);
-  const arrows = routeArrows(items, placements).map((route) => ({
-    id: route.id,
-    route,
-    geometry: arrowGeometry(route),
-  }));
 
   // Labels come after all that is drawn with lines, so that they can keep off them.
   const obstacles = new Obstacles(placements);
-  for (const { route, geometry } of arrows) {
-    obstacles.addLine(geometry.samples);
-    for (const head of arrowHeads(route, route.arrow.double)) obstacles.addLine(head);
-  }
   for (const { item } of items) if (item.kind === 'divider') obstacles.addLine(dividerEnds(item));
-  for (const arrow of arrows) arrow.geometry.label = placeArrowLabel(arrow.route, obstacles, measure);
+  const geometry = new Map<string, PaperGeometry>(layOutArrows(routeArrows(items, placements), obstacles, measure));
   placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);
 
-  const geometry = new Map([...placements, ...arrows].map((each) => [each.id, each.geometry]));
+  for (const placement of placements) geometry.set(placement.id, placement.geometry);
   for (const { id, item } of items) {
     const annotation = annotationGeometry(item, geometry);
     if (annotation) geometry.set(id, annotation);

@@ -25,8 +25,8 @@ export class Obstacles {
     this.boxes.push(box);
   }
 
-  addLine(points: Point[]): void {
-    this.lines.push({ points, bounds: boundsOfPoints(points) });
+  addLine(points: Point[], bounds = boundsOfPoints(points)): void {
+    this.lines.push({ points, bounds });
   }
 
   /** 0 for a box that lies clear. */

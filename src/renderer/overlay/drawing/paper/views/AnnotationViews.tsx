@@ -5,12 +5,19 @@ import type { GeometryOf } from '../layout/paperGeometry';
 import { handLoopPoints } from '../style/outlines';
 import { strokeColor } from '../style/palette';
 import { type SketchPath, sketch } from '../style/sketch';
+import { SketchPaths } from './SketchPaths';
+import type { ViewProps } from './viewTiming';
 
 const frame = { x: 10, y: 9, radius: 8 };
 const crossInsetShare = 0.06;
 const dividerColor = '#cfcfca';
 
-export function highlightPaths(
+export function HighlightView(props: ViewProps<GeometryOf<'mark'>> & Pick<PaperHighlight, 'style'>) {
+  const { style, geometry, color, seed, timing } = props;
+  return <SketchPaths paths={highlightPaths(style, geometry.box, color, seed)} timing={timing} />;
+}
+
+function highlightPaths(
   style: PaperHighlight['style'],
   box: Rect,
   color: string | undefined,
@@ -42,15 +49,17 @@ export function highlightPaths(
   }
 }
 
-export function crossOutPaths(box: Rect, seed: number): SketchPath[] {
+export function CrossOutView({ geometry: { box }, seed, timing }: ViewProps<GeometryOf<'mark'>>) {
   const { x, y, width, height } = inflateRect(box, -crossInsetShare * Math.min(box.width, box.height));
   const pen = { seed, stroke: strokeColor('red'), strokeWidth: 2.4, roughness: 1, isSingleStroke: true };
-  return [
+  const paths = [
     ...sketch.line({ x, y }, { x: x + width, y: y + height }, pen),
     ...sketch.line({ x: x + width, y }, { x, y: y + height }, { ...pen, seed: seed + 1 }),
   ];
+  return <SketchPaths paths={paths} timing={timing} />;
 }
 
-export function dividerPaths({ from, to }: GeometryOf<'divider'>, seed: number): SketchPath[] {
-  return sketch.line(from, to, { seed, stroke: dividerColor, strokeWidth: 1.5, roughness: 1.3 });
+export function DividerView({ geometry: { from, to }, seed, timing }: ViewProps<GeometryOf<'divider'>>) {
+  const pen = { seed, stroke: dividerColor, strokeWidth: 1.5, roughness: 1.3 };
+  return <SketchPaths paths={sketch.line(from, to, pen)} timing={timing} />;
 }

@@ -1,6 +1,6 @@
 import { median, reportFigures } from '@dev/harness/figures';
-import { DrawingStudio } from '@dev/testing/drawingStudio';
-import { crowdedScreen, type ReferenceProgram, referencePrograms } from '@dev/testing/referencePrograms';
+import { crowdedScreen, type ReferenceProgram, referencePrograms } from '@dev/testing/samples/referencePrograms';
+import { DrawingStudio } from '@dev/testing/underTest/drawingStudio';
 import { beatTimeoutMs } from '@main/drawing/sandbox/programContext';
 
 const runsPerProgram = 3;

@@ -3,7 +3,7 @@ import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { onTestFinished, vi } from 'vitest';
 import { approveSignIn } from '../cloud/signIn/approveSignIn';
 import { type StandInCloud, type StandInCloudOptions, startStandInCloud } from '../cloud/standInCloud';
-import { type FakeDesktop, installFakeDesktop } from './fakeDesktop';
+import { type FakeDesktop, installFakeDesktop } from './fakes/fakeDesktop';
 
 interface TestCloudOptions extends StandInCloudOptions {
   /** The installed desktop; a new one is installed when none is given. */

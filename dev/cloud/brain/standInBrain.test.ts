@@ -1,8 +1,8 @@
 import { PavuCloudBrainClient } from '@main/brain/clients/pavuCloudBrainClient';
 import { type ConversationMessage, textBlock, textMessage, textOf } from '@main/brain/messages';
 import { expect, it } from 'vitest';
-import { agentUnderTest } from '../../testing/agentUnderTest';
 import { signedInCloud } from '../../testing/signedInCloud';
+import { agentUnderTest } from '../../testing/underTest/agentUnderTest';
 import { toolCall } from './replyParts';
 
 const question = textMessage('user', 'hello');

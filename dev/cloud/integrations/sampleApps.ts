@@ -1,6 +1,6 @@
 import { dayMs, hourMs } from '@common/durations';
 import { type IntegrationId, integrationName } from '@common/integrations/integrationCatalog';
-import type { IntegrationTool } from '@main/memory/integrations/integrationsApi';
+import type { IntegrationTool } from '@main/integrations/integrationsApi';
 import { z } from 'zod';
 import { validate } from '../frame/replies';
 

@@ -1,5 +1,5 @@
 import type { PlaceThingOf } from '@common/places/placeThing';
-import { isSameName, normalizedName } from '@main/memory/places/names';
+import { isSameName, normalizedName } from '@main/places/names';
 import type { ListChanges } from './placeRequests';
 import { newId, type StoredPlace, type StoredThing, touch } from './storedPlace';
 

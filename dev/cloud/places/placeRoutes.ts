@@ -1,4 +1,4 @@
-import { isSameName } from '@main/memory/places/names';
+import { isSameName } from '@main/places/names';
 import { notFound, Refusal, readBody, reply, validate } from '../frame/replies';
 import type { CloudContext, CloudFrame, RouteGroup } from '../frame/routeGroup';
 import { phone, placesWithSparkAtWork } from '../phoneRelay';

@@ -1,6 +1,6 @@
 import { dayMs } from '@common/durations';
 import type { PlaceLoop } from '@common/places/place';
-import { normalizedName } from '@main/memory/places/names';
+import { normalizedName } from '@main/places/names';
 import { newId, newPlace, type StoredPlace, type StoredThing, type ThingContent } from './storedPlace';
 
 /** The demo's places. Their times are counted in days from now, so that something is always coming up. */

@@ -1,4 +1,4 @@
-import { listedPlace } from '@dev/testing/listedPlace';
+import { listedPlace } from '@dev/testing/samples/listedPlace';
 import { expect, test } from 'vitest';
 import { dayMs, hourMs, minuteMs } from '../durations';
 import type { Place } from './place';

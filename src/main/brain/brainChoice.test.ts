@@ -1,7 +1,7 @@
 import { emptyCloudState } from '@common/shell/cloudState';
 import { standInApiKeys } from '@dev/cloud/brain/brainRoutes';
-import { brainUnderTest } from '@dev/testing/brainUnderTest';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { brainUnderTest } from '@dev/testing/underTest/brainUnderTest';
 import { setApiKey } from '@main/shell/apiKeyStore';
 import { expect, it, vi } from 'vitest';
 import { buildModelClient, resolveActiveBrain } from './brainChoice';

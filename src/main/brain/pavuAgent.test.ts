@@ -1,7 +1,7 @@
 import { brainIds } from '@common/brain/brainState';
 import { minuteMs } from '@common/durations';
 import { draw, fault, stopWith, thinking, toolCall } from '@dev/cloud/brain/replyParts';
-import { agentUnderTest, sampleScreen } from '@dev/testing/agentUnderTest';
+import { agentUnderTest, sampleScreen } from '@dev/testing/underTest/agentUnderTest';
 import { describe, expect, it, vi } from 'vitest';
 import { spokenMessageFor } from './brainErrors';
 import type { ToolResult } from './tools/toolResult';

@@ -1,6 +1,6 @@
 import { type DeskOverview, emptyDeskState } from '@common/desk/deskState';
 import { sleepingComputer } from '@dev/cloud/desk/cloudDesk';
-import { deskOverview, deskTask } from '@dev/testing/deskRecords';
+import { deskOverview, deskTask } from '@dev/testing/samples/deskRecords';
 import { expect, it } from 'vitest';
 import { formatDeskBlock } from './deskBlock';
 

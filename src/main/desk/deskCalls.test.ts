@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { basename, join } from 'node:path';
-import { deskUnderTest } from '@dev/testing/deskUnderTest';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
+import { deskUnderTest } from '@dev/testing/underTest/deskUnderTest';
 import { expect, it } from 'vitest';
 import { deskCalls } from './deskCalls';
 

@@ -1,6 +1,6 @@
 import { endTask, queueTask } from '@dev/cloud/desk/cloudDesk';
-import { deskUnderTest } from '@dev/testing/deskUnderTest';
 import { signIn } from '@dev/testing/signedInCloud';
+import { deskUnderTest } from '@dev/testing/underTest/deskUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, onTestFinished, vi } from 'vitest';
 

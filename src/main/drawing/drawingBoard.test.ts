@@ -1,5 +1,5 @@
 import type { ScenePart } from '@common/drawing/scenePart';
-import { drawingScreen } from '@dev/testing/drawingStudio';
+import { drawingScreen } from '@dev/testing/underTest/drawingStudio';
 import { describe, expect, it } from 'vitest';
 import { DrawingBoard } from './drawingBoard';
 import { inventory, keptForSandbox } from './inventory';

@@ -1,5 +1,5 @@
-import { DrawingStudio } from '@dev/testing/drawingStudio';
-import { crowdedScreen, referencePrograms } from '@dev/testing/referencePrograms';
+import { crowdedScreen, referencePrograms } from '@dev/testing/samples/referencePrograms';
+import { DrawingStudio } from '@dev/testing/underTest/drawingStudio';
 import { expect, test } from 'vitest';
 
 test.each(referencePrograms)('runs with no error and no note: $name', async ({ program, earlier }) => {

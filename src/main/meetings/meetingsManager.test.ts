@@ -1,9 +1,9 @@
 import { once } from 'node:events';
 import { minuteMs } from '@common/durations';
 import { cloudTasks } from '@dev/cloud/meetings/cloudTasks';
-import { meetingsUnderTest } from '@dev/testing/meetingsUnderTest';
 import { signedInCloud, testCloud } from '@dev/testing/signedInCloud';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
+import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { afterEach, expect, it, vi } from 'vitest';
 import { getMeeting } from './meetingsApi';
 import { dropLocalCopy } from './recording/recordingsFolder';

@@ -1,6 +1,6 @@
 import { captureSampleRate } from '@common/voice/pcm';
 import { buildWAVFromPCM16, wavHeaderBytes } from '@common/voice/wav';
-import { meetingsUnderTest } from '@dev/testing/meetingsUnderTest';
+import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { desktop } from '@platform/desktop';
 import { expect, it } from 'vitest';
 import { meetingsCalls } from './meetingsRequests';

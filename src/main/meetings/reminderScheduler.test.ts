@@ -1,7 +1,7 @@
 import { hourMs, minuteMs } from '@common/durations';
 import type { Task } from '@common/meetings/task';
 import { makeTask } from '@dev/cloud/meetings/cloudTasks';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { desktop } from '@platform/desktop';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ReminderScheduler } from './reminderScheduler';

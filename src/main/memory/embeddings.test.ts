@@ -1,4 +1,4 @@
-import { installFakeAudioPage } from '@dev/testing/fakeAudioPage';
+import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { embedTexts, setLocalEmbeddingEnabled } from './embeddings';
 

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { dayMs } from '@common/durations';
-import { memoryHostUnderTest } from '@dev/testing/memoryHostUnderTest';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
+import { memoryHostUnderTest } from '@dev/testing/underTest/memoryHostUnderTest';
 import { getSetting } from '@main/shell/settingsStore';
 import { expect, it, vi } from 'vitest';
 import { memoryPageCalls } from './memoryPageCalls';

@@ -1,7 +1,7 @@
 import { operations } from '@bridge/operations';
 import { displayKeyFor } from '@common/geometry/displayKey';
-import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakeDesktop';
-import type { FakeWindow } from '@dev/testing/fakeWindow';
+import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import type { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import type { WindowPage } from '@platform/api/windows';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { OverlayWindowManager } from './overlayWindowManager';

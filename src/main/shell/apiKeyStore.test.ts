@@ -1,5 +1,5 @@
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
-import { type FakeDesktop, installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { type FakeDesktop, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { clearApiKey, describeApiKeys, getApiKey, loadApiKeys, setApiKey } from './apiKeyStore';
 import { seal } from './sealedText';

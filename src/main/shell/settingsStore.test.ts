@@ -1,5 +1,5 @@
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { beforeEach, expect, it } from 'vitest';
 import { getSetting, isSettingChosenByUser, markSettingChosenByUser, setSetting } from './settingsStore';
 import { userDataPath } from './userData';

@@ -2,7 +2,7 @@ import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { operations } from '@bridge/operations';
 import { approveSignIn } from '@dev/cloud/signIn/approveSignIn';
-import { FakeWindow } from '@dev/testing/fakeWindow';
+import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import { testCloud } from '@dev/testing/signedInCloud';
 import { afterEach, expect, it, vi } from 'vitest';
 

@@ -3,9 +3,9 @@ import { emptyCloudState } from '@common/shell/cloudState';
 import { emptyAgentUsage } from '@common/sparks/agentDetail';
 import type { AgentEvent } from '@common/sparks/agentsState';
 import { fault, thinking, toolCall } from '@dev/cloud/brain/replyParts';
-import { sparksUnderTest } from '@dev/testing/sparksUnderTest';
-import { testMemoryStore } from '@dev/testing/testMemory';
-import { PlacesManager } from '@main/memory/places/placesManager';
+import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
+import { testMemoryStore } from '@dev/testing/underTest/testMemory';
+import { PlacesManager } from '@main/places/placesManager';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { computeAgentUnits } from './manager/agentUnits';
 

@@ -1,5 +1,5 @@
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, test } from 'vitest';
 import { captureAgentScreenContext } from './agentScreenContext';
 

@@ -1,8 +1,8 @@
 import { readdirSync } from 'node:fs';
 import { serveOperations } from '@bridge/mainSide';
 import { toolCall } from '@dev/cloud/brain/replyParts';
-import { sparksUnderTest } from '@dev/testing/sparksUnderTest';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
+import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { expect, test, vi } from 'vitest';
 import { sparkActions, sparkCalls } from './sparkRequests';
 

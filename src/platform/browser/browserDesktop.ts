@@ -7,13 +7,13 @@ import { nodeProcesses } from '../node/processes';
 import { BrowserApp } from './browserApp';
 import { browserDisplays, browserInspector } from './browserScreen';
 import { browserSynthesis } from './browserSynthesis';
-import { BrowserWindows } from './browserWindows';
-import { FrameMessages } from './frameMessages';
 import { keyFileSecrets } from './keyFileSecrets';
 import { serveRemoteControl } from './remoteControl';
 import { readBrowserSettings } from './settings';
 import { SimulatedSystem } from './simulatedSystem';
 import { Stage } from './stage';
+import { BrowserWindows } from './windows/browserWindows';
+import { FrameMessages } from './windows/frameMessages';
 
 /** This form is never installed, so there is nothing to update. */
 function noUpdates(): Updates {

@@ -1,9 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import { globalToDisplay } from '@common/geometry/spaces';
 import type { InputSynthesis, ScrollDirection, SynthesisKey, SynthesisSettings } from '../api/input';
-import type { KeyboardFocus } from './frameWindow';
 import { pixelsPerWheelStep } from './pageProtocol';
 import type { Stage } from './stage';
+import type { KeyboardFocus } from './windows/frameWindow';
 
 const wheelSteps: Record<ScrollDirection, [x: number, y: number]> = {
   up: [0, -1],

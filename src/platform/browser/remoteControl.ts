@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import { errorMessage } from '@common/errors';
 import type { Rect } from '@common/geometry/rect';
 import type { App, PowerEvents } from '../api/app';
-import type { BrowserWindows } from './browserWindows';
 import { ignoreClosedPage } from './displayPage';
 import type { SoundSource } from './pageProtocol';
 import type { SimulatedSystem, SystemConditions } from './simulatedSystem';
 import type { Stage } from './stage';
+import type { BrowserWindows } from './windows/browserWindows';
 
 interface Controlled {
   app: App;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { DrawingStudio, drawingScreen } from '../../../testing/drawingStudio';
+import { DrawingStudio, drawingScreen } from '../../../testing/underTest/drawingStudio';
 import { buildAsk } from '../brainAsk';
 import { isAnswerTo, playRound } from '../scriptedAnswer';
 import { demoAnswers } from './demoAnswers';

@@ -1,6 +1,6 @@
 import { type BrainId, brainIds } from '@common/brain/brainState';
 import { fault } from '@dev/cloud/brain/replyParts';
-import { brainUnderTest } from '@dev/testing/brainUnderTest';
+import { brainUnderTest } from '@dev/testing/underTest/brainUnderTest';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { imageBlock, textBlock, textMessage } from '../messages';
 import { type BrainRequest, completeText } from '../modelClient';

@@ -1,5 +1,5 @@
 import { draw, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
-import { agentUnderTest } from '@dev/testing/agentUnderTest';
+import { agentUnderTest } from '@dev/testing/underTest/agentUnderTest';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { milestoneLineIn } from './narrationRules';
 

@@ -1,5 +1,5 @@
 import { countWords } from '@common/text';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, it } from 'vitest';
 import { splitProgram } from '../drawProgram/splitProgram';
 import { buildLeanTurnRequest, buildTurnRequest } from '../turn/turnRequest';

@@ -1,5 +1,5 @@
 import { isRecord } from '@common/json';
-import { fakeToolkit } from '@dev/testing/fakeToolkit';
+import { fakeToolkit } from '@dev/testing/fakes/fakeToolkit';
 import { expect, it } from 'vitest';
 import { buildBrainToolSchemas, isActingTool } from './pavuTools';
 import { runPavuTool } from './runPavuTool';

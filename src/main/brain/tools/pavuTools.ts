@@ -1,4 +1,4 @@
-import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/memory/places/placeToolSchemas';
+import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/places/placeToolSchemas';
 import type { z } from 'zod';
 import type { BrainToolSchema } from '../modelClient';
 import { languageTool, memoryTools } from './memoryTools';

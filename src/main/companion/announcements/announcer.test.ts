@@ -1,4 +1,4 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
 import { expect, it, vi } from 'vitest';
 import type { Announcement } from './announcer';

@@ -1,5 +1,5 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
-import { deskTask } from '@dev/testing/deskRecords';
+import { deskTask } from '@dev/testing/samples/deskRecords';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { expect, it } from 'vitest';
 import { taskFinishedAnnouncement, watchHitAnnouncement } from './deskAnnouncements';
 import { giveToDesk } from './giveToDesk';

@@ -1,4 +1,4 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
 async function withOrbTurnedOff() {

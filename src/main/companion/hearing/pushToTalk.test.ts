@@ -1,6 +1,6 @@
 import { fault } from '@dev/cloud/brain/replyParts';
-import { companionUnderTest, unfinishedAnswer } from '@dev/testing/companionUnderTest';
-import { plainImage } from '@dev/testing/fakeDesktop';
+import { plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
 import { describe, expect, it, vi } from 'vitest';
 
 const question = 'what is a heron';

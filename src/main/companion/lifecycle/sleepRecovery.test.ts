@@ -1,4 +1,4 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
 it('restarts the key hook twice, counting from the later of resume and unlock', async () => {

@@ -1,4 +1,4 @@
-import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import type { CompanionManager } from '../companionManager';
 import { resumeUnfinishedTour, stopTour } from '../onboarding/tourWiring';

@@ -1,6 +1,6 @@
 import { fault, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
 import { signIn } from '@dev/testing/signedInCloud';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, vi } from 'vitest';
 import { memoryActions } from './memoryWiring';

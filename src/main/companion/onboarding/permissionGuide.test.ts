@@ -1,5 +1,5 @@
-import { installFakeAudioPage } from '@dev/testing/fakeAudioPage';
-import { installFakeDesktop, plainImage } from '@dev/testing/fakeDesktop';
+import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
+import { installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
 import * as frontApp from '@main/screen/probes/frontApp';
 import type { MediaAccessStatus } from '@platform/api/system';
 import type { OperatingSystem } from '@platform/desktop';

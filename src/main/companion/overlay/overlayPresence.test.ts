@@ -1,5 +1,5 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
-import { fakeDisplay } from '@dev/testing/fakeDesktop';
+import { fakeDisplay } from '@dev/testing/fakes/fakeDesktop';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { desktop } from '@platform/desktop';
 import { expect, it, onTestFinished, vi } from 'vitest';
 

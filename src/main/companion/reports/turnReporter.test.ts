@@ -1,4 +1,4 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { emptyTurnStats } from '@main/brain/turn/turnStats';
 import { accountService } from '@main/shell/cloud/accountService';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';

@@ -1,4 +1,4 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { getSetting } from '@main/shell/settingsStore';
 import { expect, it, vi } from 'vitest';

@@ -9,8 +9,8 @@ import {
   type MorningBriefState,
 } from '@common/sparks/morningBrief';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { listTasks } from '@main/meetings/tasksApi';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { buildMorningBriefTask } from '@main/sparks/brief/morningBriefTask';
 import { sparksOffMessage } from '@main/sparks/voice/sparkPhrases';

@@ -1,5 +1,5 @@
 import { fault } from '@dev/cloud/brain/replyParts';
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { getSetting } from '@main/shell/settingsStore';

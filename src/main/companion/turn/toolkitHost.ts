@@ -1,11 +1,11 @@
 import { toolError } from '@main/brain/tools/toolResult';
 import { runMeetingsTool } from '@main/meetings/tools/runMeetingsTool';
-import { runPlaceTool } from '@main/memory/places/tools/runPlaceTool';
+import { runPlaceTool } from '@main/places/tools/runPlaceTool';
 import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
 import { giveToDesk } from '../desk/giveToDesk';
-import { prepareIntegrationCall } from '../places/connectedApps';
+import { prepareIntegrationCall } from '../integrations/integrationsWiring';
 import { refineTarget } from '../screen/refineTarget';
 import { sparkHandOffs } from '../sparks/sparkHandOffs';
 

@@ -1,6 +1,6 @@
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
 import { formatDeskBlock } from '@main/desk/deskBlock';
-import { formatPlacesBlock } from '@main/memory/places/placesBlock';
+import { formatPlacesBlock } from '@main/places/placesBlock';
 import { freeRegionOf } from '@main/screen/capture/freeRegionOf';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';

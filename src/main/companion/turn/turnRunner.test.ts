@@ -1,7 +1,7 @@
 import { fault } from '@dev/cloud/brain/replyParts';
-import { companionUnderTest, unfinishedAnswer } from '@dev/testing/companionUnderTest';
 import { signIn } from '@dev/testing/signedInCloud';
-import { testMemoryStore } from '@dev/testing/testMemory';
+import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
+import { testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { accountService } from '@main/shell/cloud/accountService';
 import { setSetting } from '@main/shell/settingsStore';
 import { expect, it, vi } from 'vitest';

@@ -1,4 +1,4 @@
-import { companionUnderTest } from '@dev/testing/companionUnderTest';
+import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { expect, test, vi } from 'vitest';
 
 async function whisperingCompanion(options?: Parameters<typeof companionUnderTest>[0]) {

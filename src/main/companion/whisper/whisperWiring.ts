@@ -1,6 +1,6 @@
 import type { WhisperSession } from '@common/whisper/whisperSession';
 import { isWhisperPanelShown, type WhisperState } from '@common/whisper/whisperState';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { connectedCalendar } from '@main/whisper/calendar/connectedCalendar';
 import type { WhisperManagerHost } from '@main/whisper/whisperManager';
 import { areMeetingsAvailable } from '../availability';

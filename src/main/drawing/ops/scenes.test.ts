@@ -1,5 +1,5 @@
 import { inflateRect, intersectRects } from '@common/geometry/rect';
-import { DrawingStudio, drawingScreen } from '@dev/testing/drawingStudio';
+import { DrawingStudio, drawingScreen } from '@dev/testing/underTest/drawingStudio';
 import { expect, test } from 'vitest';
 
 test('a scene with no place gets a card of its own, sent ahead of it', async () => {

@@ -1,4 +1,4 @@
-import { drawingScreen } from '@dev/testing/drawingStudio';
+import { drawingScreen } from '@dev/testing/underTest/drawingStudio';
 import { expect, it } from 'vitest';
 import { freeRegionAvoidingStages } from './freeArea';
 import { placeStage } from './placeStage';

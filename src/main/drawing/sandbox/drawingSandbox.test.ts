@@ -1,4 +1,4 @@
-import { openSandbox } from '@dev/testing/drawingStudio';
+import { openSandbox } from '@dev/testing/underTest/drawingStudio';
 import { describe, expect, it } from 'vitest';
 
 const tookTooLong = 'it took too long (a loop that never ends?)';

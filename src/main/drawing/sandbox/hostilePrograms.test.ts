@@ -1,4 +1,4 @@
-import { DrawingStudio, openSandbox } from '@dev/testing/drawingStudio';
+import { DrawingStudio, openSandbox } from '@dev/testing/underTest/drawingStudio';
 import { expect, it, vi } from 'vitest';
 import { processorMs } from './processorTime';
 import { loadSpareEngines } from './spareEngines';

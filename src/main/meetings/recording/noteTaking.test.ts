@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { hourMs } from '@common/durations';
-import { meetingsUnderTest } from '@dev/testing/meetingsUnderTest';
+import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { afterEach, expect, it, vi } from 'vitest';
 import { recordingPath, recordingsDirectory } from './recordingsFolder';
 

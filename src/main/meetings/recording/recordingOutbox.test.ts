@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { minuteMs } from '@common/durations';
-import { meetingsUnderTest } from '@dev/testing/meetingsUnderTest';
+import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { MeetingsManager } from '../meetingsManager';
 

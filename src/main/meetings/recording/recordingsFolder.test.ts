@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, utimesSync, writeFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import { dayMs } from '@common/durations';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { beforeEach, expect, it } from 'vitest';
 import { cleanupStale, recordingPath, recordingsDirectory } from './recordingsFolder';
 

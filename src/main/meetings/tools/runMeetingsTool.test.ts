@@ -1,6 +1,6 @@
 import { makeTask } from '@dev/cloud/meetings/cloudTasks';
 import { sampleMeetings } from '@dev/cloud/meetings/sampleMeetings';
-import { meetingsUnderTest } from '@dev/testing/meetingsUnderTest';
+import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import type { MeetingsToolCall } from '@main/screen/toolkit/handOffs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { runMeetingsTool } from './runMeetingsTool';

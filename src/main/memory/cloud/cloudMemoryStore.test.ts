@@ -2,7 +2,7 @@ import { dayMs } from '@common/durations';
 import { cloudMemory } from '@dev/cloud/memory/cloudMemory';
 import { signedInCloud, signIn } from '@dev/testing/signedInCloud';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
-import { embedderWith, testMemoryStore } from '@dev/testing/testMemory';
+import { embedderWith, testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, vi } from 'vitest';
 import { SecretRefusedError } from '../memoryInput';

@@ -1,6 +1,6 @@
 import { hourMs, minuteMs } from '@common/durations';
-import { memoryHostUnderTest } from '@dev/testing/memoryHostUnderTest';
-import { testMemoryStore } from '@dev/testing/testMemory';
+import { memoryHostUnderTest } from '@dev/testing/underTest/memoryHostUnderTest';
+import { testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { textBlock, textOf } from '@main/brain/messages';
 import type { ModelClient } from '@main/brain/modelClient';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';

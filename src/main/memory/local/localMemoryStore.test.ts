@@ -6,7 +6,7 @@ import { createInterface } from 'node:readline';
 import { DatabaseSync } from 'node:sqlite';
 import { dayMs } from '@common/durations';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
-import { embedderWith, testMemoryStore } from '@dev/testing/testMemory';
+import { embedderWith, testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { SecretRefusedError } from '../memoryInput';
 

@@ -1,5 +1,5 @@
 import { dayMs } from '@common/durations';
-import { embedderWith, testMemoryStore } from '@dev/testing/testMemory';
+import { embedderWith, testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { MemoryStore, RecallOptions } from '../memoryStore';
 import type { EmbedTexts } from '../vectors';

@@ -1,6 +1,6 @@
 import { type CompanionState, emptyCompanionState } from '@common/companion/companionState';
 import type { TourProgress, TourStepId } from '@common/onboarding/tourState';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { TourLine } from './tourLine';

@@ -1,5 +1,5 @@
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { signIn, testCloud } from '@dev/testing/signedInCloud';
 import { expect, it, vi } from 'vitest';
 import { TourVoiceCache } from './tourVoiceCache';

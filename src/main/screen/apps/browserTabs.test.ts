@@ -1,4 +1,4 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, it } from 'vitest';
 import { addressedTo } from '../macos/osascript';
 import { closePageTab, replacePageInTab } from './browserTabs';

@@ -1,11 +1,11 @@
 import { errorMessage } from '@common/errors';
 import { desktop } from '@platform/desktop';
 import { addressedTo, runAppleScript } from '../macos/osascript';
-import closeTabScript from '../macos/scripts/closeTab.applescript?raw';
-import findTab from '../macos/scripts/findTab.applescript?raw';
-import listTabsScript from '../macos/scripts/listTabs.applescript?raw';
-import replaceChromiumTabScript from '../macos/scripts/replaceChromiumTab.applescript?raw';
-import replaceSafariTabScript from '../macos/scripts/replaceSafariTab.applescript?raw';
+import closeTabScript from '../macos/scripts/tabs/closeTab.applescript?raw';
+import findTab from '../macos/scripts/tabs/findTab.applescript?raw';
+import listTabsScript from '../macos/scripts/tabs/listTabs.applescript?raw';
+import replaceChromiumTabScript from '../macos/scripts/tabs/replaceChromiumTab.applescript?raw';
+import replaceSafariTabScript from '../macos/scripts/tabs/replaceSafariTab.applescript?raw';
 import { hostKeyOf, isKnownBrowser, knownBrowsers } from './browsers';
 
 /** Shows `address` in the first tab of that host, and brings it to the front. False when that was not done. */

@@ -1,8 +1,8 @@
 import { existsSync } from 'node:fs';
 import { dirname } from 'node:path';
-import { fakeDisplay, installFakeDesktop, plainImage } from '@dev/testing/fakeDesktop';
-import { installFakeMac } from '@dev/testing/fakeMac';
-import { FakeWindow } from '@dev/testing/fakeWindow';
+import { fakeDisplay, installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { installFakeMac } from '@dev/testing/fakes/fakeMac';
+import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import { setSetting } from '@main/shell/settingsStore';
 import { describe, expect, it, vi } from 'vitest';
 import { captureRegionAsJPEG } from './regionCapture';

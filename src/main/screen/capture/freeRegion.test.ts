@@ -1,6 +1,6 @@
 import { containsPoint, type Rect } from '@common/geometry/rect';
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { installFakeDesktop, plainImage } from '@dev/testing/fakeDesktop';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
 import { expect, it, vi } from 'vitest';
 import type { Bitmap } from './bitmap';
 import { findFreeRegion, findFreeRegionInBitmap } from './freeRegion';

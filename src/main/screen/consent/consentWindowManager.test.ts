@@ -1,4 +1,4 @@
-import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, it } from 'vitest';
 import { ConsentWindowManager } from './consentWindowManager';
 

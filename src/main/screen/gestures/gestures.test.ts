@@ -1,6 +1,6 @@
 import type { Point } from '@common/geometry/point';
-import { type FakeDesktop, fakeDisplay, installFakeDesktop } from '@dev/testing/fakeDesktop';
-import { installFakeMac } from '@dev/testing/fakeMac';
+import { type FakeDesktop, fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { installFakeMac } from '@dev/testing/fakes/fakeMac';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { captureLassoCrop } from './lassoCrop';
 import { LassoTracker } from './lassoTracker';

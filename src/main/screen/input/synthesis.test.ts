@@ -1,5 +1,5 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
-import { installFakeWindowsPC } from '@dev/testing/fakeWindowsPC';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { installFakeWindowsPC } from '@dev/testing/fakes/fakeWindowsPC';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { pressKeyChord, typeText } from './keyboard';
 import { clickAt, scrollAt } from './mouse';

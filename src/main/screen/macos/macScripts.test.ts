@@ -1,5 +1,5 @@
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { installFakeMac, type MacElement } from '@dev/testing/fakeMac';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { installFakeMac, type MacElement } from '@dev/testing/fakes/fakeMac';
 import { ProcessError } from '@platform/api/processes';
 import { describe, expect, it, vi } from 'vitest';
 import { clickAt, moveMouseTo } from '../input/mouse';

@@ -1,4 +1,4 @@
-import { fakeCapture } from '@dev/testing/fakeCapture';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
 import { describe, expect, it } from 'vitest';
 import type { ControlRecord, RecognizedText } from '../probes/probeRecords';
 import { formatScreenMap } from './formatScreenMap';

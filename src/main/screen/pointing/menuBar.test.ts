@@ -1,5 +1,5 @@
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { afterEach, expect, it, vi } from 'vitest';
 import { getMenuBarItems } from './menuBarItems';
 import { findMenuBarItem, formatMenuBarContext, menuBarQuestionPattern } from './menuBarTargets';

@@ -1,4 +1,4 @@
-import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { textBlock } from '@main/brain/messages';
 import type { ModelClient } from '@main/brain/modelClient';
 import { sleep } from '@main/shell/timing';

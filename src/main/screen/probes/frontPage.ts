@@ -4,8 +4,8 @@ import { ProcessError } from '@platform/api/processes';
 import { desktop } from '@platform/desktop';
 import { type BrowserFamily, knownBrowsers } from '../apps/browsers';
 import { addressedTo, runAppleScript } from '../macos/osascript';
-import frontChromiumTab from '../macos/scripts/frontChromiumTab.applescript?raw';
-import frontSafariTab from '../macos/scripts/frontSafariTab.applescript?raw';
+import frontChromiumTab from '../macos/scripts/tabs/frontChromiumTab.applescript?raw';
+import frontSafariTab from '../macos/scripts/tabs/frontSafariTab.applescript?raw';
 import { browserTabWindows } from '../windows/browserTab';
 import { probe } from './screenProbes';
 

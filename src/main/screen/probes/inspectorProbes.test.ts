@@ -1,5 +1,5 @@
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, it } from 'vitest';
 import { readScreenMap } from '../map/readScreenMap';
 import { elementAtPoint, isOnControl } from './elementHit';

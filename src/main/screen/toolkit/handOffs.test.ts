@@ -1,4 +1,4 @@
-import { toolkitUnderTest } from '@dev/testing/toolkitUnderTest';
+import { toolkitUnderTest } from '@dev/testing/underTest/toolkitUnderTest';
 import { pinnedSpokenLanguage } from '@main/voice/recognition/spokenLanguages';
 import { expect, it, vi } from 'vitest';
 

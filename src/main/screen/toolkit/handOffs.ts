@@ -1,6 +1,6 @@
 import type { PavuToolCall } from '@main/brain/tools/pavuTools';
 import type { SparkRequest } from '@main/brain/tools/sparkTools';
-import type { PlaceToolName } from '@main/memory/places/placeToolSchemas';
+import type { PlaceToolName } from '@main/places/placeToolSchemas';
 import type { ToolAnswer, ToolCall, ToolTable } from './toolTable';
 
 const recordedTaskLength = 80;

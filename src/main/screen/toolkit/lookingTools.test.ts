@@ -1,4 +1,4 @@
-import { leftScreen, mainScreen, toolkitUnderTest } from '@dev/testing/toolkitUnderTest';
+import { leftScreen, mainScreen, toolkitUnderTest } from '@dev/testing/underTest/toolkitUnderTest';
 import { expect, it } from 'vitest';
 import type { ScreenMap } from '../map/screenMap';
 

@@ -1,5 +1,5 @@
 import { formatLocalISODate } from '@common/dates';
-import { testMemoryStore } from '@dev/testing/testMemory';
+import { testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { expect, it } from 'vitest';
 import { MemoryTools } from './memoryTools';
 

@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module';
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { installFakeWindowsPC } from '@dev/testing/fakeWindowsPC';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { installFakeWindowsPC } from '@dev/testing/fakes/fakeWindowsPC';
 import { ProcessError } from '@platform/api/processes';
 import { describe, expect, it } from 'vitest';
 import { Language, Parser } from 'web-tree-sitter';

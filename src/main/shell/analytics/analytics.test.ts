@@ -1,5 +1,5 @@
 import { gunzipSync } from 'node:zlib';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { getSetting } from '../settingsStore';
 import { Analytics } from './analytics';

@@ -1,4 +1,4 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { AppUpdater } from './appUpdater';
 

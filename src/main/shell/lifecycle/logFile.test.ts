@@ -1,5 +1,5 @@
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { userDataPath } from '../userData';
 import { startLogFile } from './logFile';

@@ -3,11 +3,11 @@ import { dispatch, type Handlers } from '@common/handlers';
 import { companionActions } from '@main/companion/companionRequests';
 import { memoryActions } from '@main/companion/memory/memoryWiring';
 import { onboardingActions, permissionActions } from '@main/companion/onboarding/onboardingRequests';
-import { sparkPageActions } from '@main/companion/sparks/pageRequests';
+import { sparkPageActions } from '@main/companion/sparks/sparksRequests';
 import { whisperActions } from '@main/companion/whisper/whisperRequests';
+import { integrationActions } from '@main/integrations/integrationActions';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { meetingsActions } from '@main/meetings/meetingsRequests';
-import { integrationActions } from '@main/memory/integrations/integrationActions';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
 import type { AppWindows } from '../appWindows';
 import { shellActions } from './shellActions';
 

@@ -1,7 +1,7 @@
 import { operations } from '@bridge/operations';
 import { emptyCompanionState } from '@common/companion/companionState';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
-import { FakeWindow } from '@dev/testing/fakeWindow';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { AudioWindowBridge } from './audioWindowBridge';
 import { MemoryWindowManager } from './memoryWindowManager';

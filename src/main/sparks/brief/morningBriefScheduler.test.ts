@@ -1,6 +1,6 @@
 import { minuteMs } from '@common/durations';
 import { defaultMorningBriefSettings, type MorningBriefSettings } from '@common/sparks/morningBrief';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { MorningBriefScheduler } from './morningBriefScheduler';
 

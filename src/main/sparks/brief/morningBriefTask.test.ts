@@ -1,8 +1,8 @@
 import { hourMs } from '@common/durations';
 import type { PlaceLoop } from '@common/places/place';
 import { makeTask } from '@dev/cloud/meetings/cloudTasks';
-import { listedPlace } from '@dev/testing/listedPlace';
-import { sparkBriefing } from '@dev/testing/sparkBriefing';
+import { listedPlace } from '@dev/testing/samples/listedPlace';
+import { sparkBriefing } from '@dev/testing/samples/sparkBriefing';
 import { expect, test } from 'vitest';
 import { maximumTaskLength } from '../manager/newSpark';
 import { buildMorningBriefTask, type MorningBriefInput } from './morningBriefTask';

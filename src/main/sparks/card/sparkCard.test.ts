@@ -1,5 +1,5 @@
-import { DrawingStudio } from '@dev/testing/drawingStudio';
-import { sparkBriefing, sparkFile } from '@dev/testing/sparkBriefing';
+import { sparkBriefing, sparkFile } from '@dev/testing/samples/sparkBriefing';
+import { DrawingStudio } from '@dev/testing/underTest/drawingStudio';
 import { expect, test } from 'vitest';
 import { rowsFromReport, summaryLines } from './cardText';
 import { buildSparkCardProgram } from './sparkCardProgram';

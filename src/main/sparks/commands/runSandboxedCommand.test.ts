@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { userDataPath } from '@main/shell/userData';
 import { describe, expect, test, vi } from 'vitest';

@@ -2,7 +2,7 @@ import type { ControlCenterRoute } from '@common/controlCenter/route';
 import type { CloudState } from '@common/shell/cloudState';
 import type { ModelClient } from '@main/brain/modelClient';
 import type { MemoryStore } from '@main/memory/memoryStore';
-import type { PlacesManager } from '@main/memory/places/placesManager';
+import type { PlacesManager } from '@main/places/placesManager';
 import type { ScreenContextSource } from './screenContextSource';
 
 /** What the sparks need of the companion. */

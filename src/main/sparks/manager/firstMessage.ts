@@ -6,7 +6,7 @@ import { type ContentBlock, imageBlock, textBlock } from '@main/brain/messages';
 import { labelForCapture } from '@main/brain/turn/openingMessage';
 import { formatMemoryContext } from '@main/memory/memoryBlock';
 import type { MemoryStore } from '@main/memory/memoryStore';
-import { formatPlacesBlock } from '@main/memory/places/placesBlock';
+import { formatPlacesBlock } from '@main/places/placesBlock';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { within } from '@main/shell/timing';
 import type { AgentRecord } from '../store/agentRecord';

@@ -1,5 +1,5 @@
 import { type AgentPermissions, defaultAgentPermissions } from '@common/sparks/agentSettings';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { expect, test } from 'vitest';
 import { buildAgentSystemText } from './systemText';
 

@@ -1,6 +1,6 @@
 import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { phone } from '@dev/cloud/phoneRelay';
-import { sparksUnderTest } from '@dev/testing/sparksUnderTest';
+import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { relayFor } from './relayFor';
 

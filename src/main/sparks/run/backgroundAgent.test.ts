@@ -4,7 +4,7 @@ import { minuteMs } from '@common/durations';
 import type { AgentDetail } from '@common/sparks/agentDetail';
 import { defaultAgentPermissions } from '@common/sparks/agentSettings';
 import { fault, type ReplyPart, stopWith, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
-import { sparksUnderTest } from '@dev/testing/sparksUnderTest';
+import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 
 const finish = (summary = 'I found 3 desks.') => toolCall('finish', { summary });

@@ -1,6 +1,6 @@
 import type { ModelClient } from '@main/brain/modelClient';
 import type { MemoryStore } from '@main/memory/memoryStore';
-import type { PlacesManager } from '@main/memory/places/placesManager';
+import type { PlacesManager } from '@main/places/placesManager';
 import type { AgentStore } from '../store/agentStore';
 import type { ServerToolLimits } from '../tools/agentTools';
 

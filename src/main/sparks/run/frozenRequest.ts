@@ -1,6 +1,6 @@
 import type { BrainId } from '@common/brain/brainState';
 import type { BrainRequest } from '@main/brain/modelClient';
-import { connectedIntegrationNames } from '@main/memory/integrations/integrationTools';
+import { connectedIntegrationNames } from '@main/integrations/integrationTools';
 import { buildAgentSystemText } from '../prompt/systemText';
 import type { AgentRecord } from '../store/agentRecord';
 import { buildAgentServerTools, buildAgentToolSchemas } from '../tools/agentTools';

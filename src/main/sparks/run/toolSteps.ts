@@ -2,7 +2,7 @@ import { integrationName } from '@common/integrations/integrationCatalog';
 import { truncate } from '@common/text';
 import type { ToolUseBlock } from '@main/brain/messages';
 import type { ToolResult } from '@main/brain/tools/toolResult';
-import { findIntegrationTool } from '@main/memory/integrations/integrationTools';
+import { findIntegrationTool } from '@main/integrations/integrationTools';
 import { type AgentToolContext, inWords } from '../tools/agentTool';
 import { runAgentTool } from '../tools/agentTools';
 import { commandTitleLength, commandTool } from '../tools/commandTool';

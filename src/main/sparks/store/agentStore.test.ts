@@ -1,6 +1,6 @@
 import { emptyAgentUsage } from '@common/sparks/agentDetail';
 import { defaultAgentPermissions } from '@common/sparks/agentSettings';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { openDatabase } from '@main/shell/database';
 import { userDataPath } from '@main/shell/userData';
 import { beforeEach, expect, test } from 'vitest';

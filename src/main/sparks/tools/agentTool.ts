@@ -2,7 +2,7 @@ import type { AgentStepKind } from '@common/sparks/agentDetail';
 import type { AgentPermissions } from '@common/sparks/agentSettings';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import type { MemoryStore } from '@main/memory/memoryStore';
-import type { PlacesManager } from '@main/memory/places/placesManager';
+import type { PlacesManager } from '@main/places/placesManager';
 import type { z } from 'zod';
 
 export interface AgentToolContext {

@@ -3,7 +3,7 @@ import type { AgentsConfig } from '@common/shell/cloudState';
 import type { AgentStepKind } from '@common/sparks/agentDetail';
 import type { BrainToolSchema, ServerToolDefinition } from '@main/brain/modelClient';
 import { describeInvalidArguments, toModelJSONSchema } from '@main/brain/tools/toolDefinition';
-import { buildIntegrationToolSchemas, isIntegrationTool } from '@main/memory/integrations/integrationTools';
+import { buildIntegrationToolSchemas, isIntegrationTool } from '@main/integrations/integrationTools';
 import type { z } from 'zod';
 import { type AgentToolContext, type AgentToolDefinition, type AgentToolResult, refusal } from './agentTool';
 import { commandTool } from './commandTool';

@@ -1,5 +1,5 @@
 import { uncapitalize } from '@common/text';
-import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/memory/integrations/integrationCalls';
+import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/integrations/integrationCalls';
 import { type AgentToolContext, type AgentToolResult, refusal } from './agentTool';
 
 export async function runIntegrationAgentTool(

@@ -1,6 +1,6 @@
 import { truncate } from '@common/text';
-import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/memory/places/placeToolSchemas';
-import { runPlaceTool } from '@main/memory/places/tools/runPlaceTool';
+import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/places/placeToolSchemas';
+import { runPlaceTool } from '@main/places/tools/runPlaceTool';
 import { type AgentToolDefinition, inWords, refusal } from './agentTool';
 
 const stepTitleLength = 70;

@@ -1,5 +1,5 @@
 import { hourMs } from '@common/durations';
-import { sparkBriefing } from '@dev/testing/sparkBriefing';
+import { sparkBriefing } from '@dev/testing/samples/sparkBriefing';
 import { expect, test } from 'vitest';
 import { resolveSpark, type SparkPreference } from './resolveSpark';
 

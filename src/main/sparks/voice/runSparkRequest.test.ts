@@ -1,7 +1,7 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { fault, toolCall } from '@dev/cloud/brain/replyParts';
-import { sparksUnderTest } from '@dev/testing/sparksUnderTest';
+import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import type { SparkRequest } from '@main/brain/tools/sparkTools';
 import { expect, test } from 'vitest';
 import { runSparkRequest } from './runSparkRequest';

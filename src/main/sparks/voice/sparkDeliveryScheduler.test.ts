@@ -1,5 +1,5 @@
 import { minuteMs } from '@common/durations';
-import { sparkBriefing } from '@dev/testing/sparkBriefing';
+import { sparkBriefing } from '@dev/testing/samples/sparkBriefing';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { SparkBriefing } from '../manager/agentReader';
 import { type SparkDeliverySchedulerHost as Host, SparkDeliveryScheduler } from './sparkDeliveryScheduler';

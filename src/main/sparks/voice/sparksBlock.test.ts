@@ -1,5 +1,5 @@
 import { hourMs, minuteMs } from '@common/durations';
-import { sparkBriefing, sparkFile } from '@dev/testing/sparkBriefing';
+import { sparkBriefing, sparkFile } from '@dev/testing/samples/sparkBriefing';
 import { expect, test } from 'vitest';
 import { spokenDuration } from './sparkPhrases';
 import { formatSparksBlock } from './sparksBlock';

@@ -1,6 +1,6 @@
-import { installFakeAudioPage } from '@dev/testing/fakeAudioPage';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
-import { fakeRecognizer } from '@dev/testing/fakeRecognizer';
+import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { fakeRecognizer } from '@dev/testing/fakes/fakeRecognizer';
 import { afterEach, expect, test, vi } from 'vitest';
 import { ZerirDictationManager } from './dictationManager';
 

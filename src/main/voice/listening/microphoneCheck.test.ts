@@ -1,6 +1,6 @@
 import { idleMicCheckState } from '@common/voice/micCheckState';
-import { installFakeAudioPage } from '@dev/testing/fakeAudioPage';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { afterEach, expect, test, vi } from 'vitest';
 import { MicrophoneCheck } from './microphoneCheck';
 

@@ -1,6 +1,6 @@
 import { setImmediate as settle } from 'node:timers/promises';
-import { installFakeAudioPage } from '@dev/testing/fakeAudioPage';
-import { fakeRecognizer } from '@dev/testing/fakeRecognizer';
+import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
+import { fakeRecognizer } from '@dev/testing/fakes/fakeRecognizer';
 import { expect, test } from 'vitest';
 import { OpenConversationListener } from './openConversationListener';
 

@@ -1,4 +1,4 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { expect, test } from 'vitest';
 import { installSystemAudioHandler } from './systemAudioHandler';

@@ -1,6 +1,6 @@
 import { joinChunks } from '@common/voice/pcm';
 import { recognizer } from '@dev/cloud/recognition/recognizer';
-import { installFakeAudioPage, soundChunks } from '@dev/testing/fakeAudioPage';
+import { installFakeAudioPage, soundChunks } from '@dev/testing/fakes/fakeAudioPage';
 import { signedInCloud } from '@dev/testing/signedInCloud';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, onTestFinished, test, vi } from 'vitest';

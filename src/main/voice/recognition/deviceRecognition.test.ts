@@ -1,5 +1,5 @@
 import { setImmediate as settle } from 'node:timers/promises';
-import { installFakeAudioPage, soundChunks } from '@dev/testing/fakeAudioPage';
+import { installFakeAudioPage, soundChunks } from '@dev/testing/fakes/fakeAudioPage';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { expect, test, vi } from 'vitest';
 import { AdaptiveTranscriptionProvider } from './adaptiveTranscriptionProvider';

@@ -1,5 +1,5 @@
 import { hourMs } from '@common/durations';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { afterEach, expect, test, vi } from 'vitest';
 import { languageHints, languagesInText, pinSpokenLanguage, rememberSpokenText } from './spokenLanguages';
 

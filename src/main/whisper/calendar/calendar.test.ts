@@ -1,7 +1,7 @@
 import { hourMs, minuteMs } from '@common/durations';
 import { addAppAccount, connectedApps } from '@dev/cloud/integrations/connectedApps';
 import { signedInCloud } from '@dev/testing/signedInCloud';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findEvents, toCallEvent } from './calendarEvents';
 import { connectedCalendar } from './connectedCalendar';

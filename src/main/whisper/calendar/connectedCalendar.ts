@@ -1,9 +1,9 @@
 import { hourMs, minuteMs, secondMs } from '@common/durations';
 import { isRecord } from '@common/json';
 import type { CalendarCallEvent } from '@common/whisper/whisperState';
-import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/memory/integrations/integrationCalls';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
-import type { IntegrationTool } from '@main/memory/integrations/integrationsApi';
+import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/integrations/integrationCalls';
+import { integrationManager } from '@main/integrations/integrationManager';
+import type { IntegrationTool } from '@main/integrations/integrationsApi';
 import { timeoutSignal } from '@main/shell/timing';
 import type { CallCalendar } from './calendarArming';
 import { findEvents, inOrderOfStart, type TimeWindow, toCallEvent } from './calendarEvents';

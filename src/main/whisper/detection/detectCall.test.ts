@@ -1,5 +1,5 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
-import { installFakeMac } from '@dev/testing/fakeMac';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { installFakeMac } from '@dev/testing/fakes/fakeMac';
 import { readWindowTitle } from '@main/screen/probes/frontPage';
 import { ProcessError } from '@platform/api/processes';
 import { expect, test } from 'vitest';

@@ -1,4 +1,4 @@
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { openDatabase } from '@main/shell/database';
 import { userDataPath } from '@main/shell/userData';
 import { expect, onTestFinished, test } from 'vitest';

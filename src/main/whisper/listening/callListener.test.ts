@@ -1,6 +1,6 @@
 import type { CallSource } from '@common/voice/audioProtocol';
 import { recognizer } from '@dev/cloud/recognition/recognizer';
-import { installFakeAudioPage, soundChunks } from '@dev/testing/fakeAudioPage';
+import { installFakeAudioPage, soundChunks } from '@dev/testing/fakes/fakeAudioPage';
 import { signedInCloud } from '@dev/testing/signedInCloud';
 import { AdaptiveTranscriptionProvider } from '@main/voice/recognition/adaptiveTranscriptionProvider';
 import { expect, onTestFinished, test, vi } from 'vitest';

@@ -1,5 +1,5 @@
 import type { AudioEvent } from '@common/voice/audioProtocol';
-import { installFakeCaptureDevices } from '@dev/testing/fakeCaptureDevices';
+import { installFakeCaptureDevices } from '@dev/testing/fakes/fakeCaptureDevices';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CallCapture } from './callCapture';
 

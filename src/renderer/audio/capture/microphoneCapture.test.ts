@@ -1,6 +1,6 @@
 import { setImmediate as settle } from 'node:timers/promises';
 import type { AudioEvent } from '@common/voice/audioProtocol';
-import { installFakeCaptureDevices } from '@dev/testing/fakeCaptureDevices';
+import { installFakeCaptureDevices } from '@dev/testing/fakes/fakeCaptureDevices';
 import { expect, test } from 'vitest';
 import { MicrophoneCapture } from './microphoneCapture';
 

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { AudioEvent } from '@common/voice/audioProtocol';
-import { installFakeCaptureDevices } from '@dev/testing/fakeCaptureDevices';
+import { installFakeCaptureDevices } from '@dev/testing/fakes/fakeCaptureDevices';
 import { expect, test, vi } from 'vitest';
 import { MeetingCapture } from './meetingCapture';
 

@@ -1,4 +1,4 @@
-import { RecordingPath, recordingCanvas } from '@dev/testing/recordingCanvas';
+import { RecordingPath, recordingCanvas } from '@dev/testing/fakes/recordingCanvas';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { buildInkStrokes } from '../ink/buildInkStrokes';
 import { FirePortalRenderer } from '../portal/firePortalRenderer';

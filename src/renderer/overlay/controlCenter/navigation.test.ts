@@ -1,6 +1,6 @@
 import { type CompanionState, emptyCompanionState as empty } from '@common/companion/companionState';
 import type { ControlCenterView } from '@common/controlCenter/route';
-import { sparkSummary } from '@dev/testing/sparkSummary';
+import { sparkSummary } from '@dev/testing/samples/sparkSummary';
 import { describe, expect, it } from 'vitest';
 import { backTabFor, type ControlCenterTab, gateFor, shownViewFor } from './availability';
 import { applyRoute, firstNavigation, type Navigation, navigated } from './navigation';

@@ -1,5 +1,5 @@
 import type { AgentSummary } from '@common/sparks/agentsState';
-import { sparkSummary } from '@dev/testing/sparkSummary';
+import { sparkSummary } from '@dev/testing/samples/sparkSummary';
 import { describe, expect, it } from 'vitest';
 import { DaughterRow } from './daughterRow';
 import { slotPositions } from './daughterSlots';

@@ -1,5 +1,5 @@
 import type { DeskComputer } from '@common/desk/deskState';
-import { deskOverview, deskTask } from '@dev/testing/deskRecords';
+import { deskOverview, deskTask } from '@dev/testing/samples/deskRecords';
 import { expect, it } from 'vitest';
 import { siteOfUrl } from './addresses';
 import { deskStandingOf, statusLineOf } from './deskStanding';

@@ -1,4 +1,4 @@
-import { RecordingPath, recordingCanvas } from '@dev/testing/recordingCanvas';
+import { RecordingPath, recordingCanvas } from '@dev/testing/fakes/recordingCanvas';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { buildInkStrokes } from './buildInkStrokes';
 import { buildArrowPath, buildHandBoxPath, emptyInkPath } from './inkPaths';

@@ -1,4 +1,4 @@
-import { DrawingStudio, drawingScreen } from '@dev/testing/drawingStudio';
+import { DrawingStudio, drawingScreen } from '@dev/testing/underTest/drawingStudio';
 import { describe, expect, it } from 'vitest';
 
 const items = [

@@ -1,5 +1,5 @@
 import type { ScenePart } from '@common/drawing/scenePart';
-import { DrawingStudio } from '@dev/testing/drawingStudio';
+import { DrawingStudio } from '@dev/testing/underTest/drawingStudio';
 import { Euler, MathUtils, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
 

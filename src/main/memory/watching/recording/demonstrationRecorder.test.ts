@@ -1,6 +1,6 @@
 import { minuteMs } from '@common/durations';
-import { fakeCapture } from '@dev/testing/fakeCapture';
-import { installFakeDesktop } from '@dev/testing/fakeDesktop';
+import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { captureAllScreensAsJPEG } from '@main/screen/capture/screenshots';
 import { readScreenMap } from '@main/screen/map/readScreenMap';
 import type { ScreenMapItem } from '@main/screen/map/screenMap';

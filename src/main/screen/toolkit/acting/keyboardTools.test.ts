@@ -1,4 +1,4 @@
-import { toolkitUnderTest } from '@dev/testing/toolkitUnderTest';
+import { toolkitUnderTest } from '@dev/testing/underTest/toolkitUnderTest';
 import type { InspectedElement } from '@platform/api/displays';
 import { expect, it, vi } from 'vitest';
 

@@ -1,5 +1,5 @@
 import { hourMs } from '@common/durations';
-import { toolkitUnderTest } from '@dev/testing/toolkitUnderTest';
+import { toolkitUnderTest } from '@dev/testing/underTest/toolkitUnderTest';
 import { expect, it, vi } from 'vitest';
 
 function macWithSafari() {

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
-import { plainImage } from '@dev/testing/fakeDesktop';
-import { toolkitUnderTest } from '@dev/testing/toolkitUnderTest';
+import { plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { toolkitUnderTest } from '@dev/testing/underTest/toolkitUnderTest';
 import { describe, expect, it } from 'vitest';
 
 const element = { frame: { x: 200, y: 200, width: 30, height: 20 }, value: null, isEditable: false, isSecure: false };

@@ -1,5 +1,5 @@
 import type { DrawingItem } from '@common/drawing/drawingItem';
-import { planned } from '@dev/testing/drawingItems';
+import { planned } from '@dev/testing/samples/drawingItems';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { Arrangement } from './arrangement';
 import { groupDrawings, sceneEffectsOf } from './drawingGroups';

@@ -1,8 +1,8 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { ScreenMark } from '@common/drawing/screenMark';
 import { containsPoint, inflateRect } from '@common/geometry/rect';
-import { planned } from '@dev/testing/drawingItems';
-import { RecordingPath, recordingCanvas } from '@dev/testing/recordingCanvas';
+import { RecordingPath, recordingCanvas } from '@dev/testing/fakes/recordingCanvas';
+import { planned } from '@dev/testing/samples/drawingItems';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { renderInkStrokes } from '../../ink/renderInkStrokes';
 import { InkPainter, inkAreaOf } from './inkPainter';

@@ -1,4 +1,4 @@
-import { listedPlace } from '@dev/testing/listedPlace';
+import { listedPlace } from '@dev/testing/samples/listedPlace';
 import { expect, test } from 'vitest';
 import { shapeFor } from './constellation';
 import { shareLabelRoom } from './labelRoom';

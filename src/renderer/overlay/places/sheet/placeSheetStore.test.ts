@@ -1,6 +1,6 @@
 import type { BridgeCallResult } from '@bridge/operationKinds';
 import type { PlaceDetail } from '@common/places/place';
-import { listedPlace } from '@dev/testing/listedPlace';
+import { listedPlace } from '@dev/testing/samples/listedPlace';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { PlaceSheetStore } from './placeSheetStore';
 

@@ -1,7 +1,7 @@
 import type { AgentTimelineContent } from '@common/sparks/agentDetail';
 import type { AgentStatus } from '@common/sparks/agentsState';
-import { sparkSummary } from '@dev/testing/sparkSummary';
-import { progress, sparkTimeline, step } from '@dev/testing/sparkTimeline';
+import { sparkSummary } from '@dev/testing/samples/sparkSummary';
+import { progress, sparkTimeline, step } from '@dev/testing/samples/sparkTimeline';
 import { expect, test } from 'vitest';
 import { hasSparkSpokenLast, type ThreadEntry } from './buildThread';
 import { liveLineText, outlineChat, stopExplanation } from './chatOutline';

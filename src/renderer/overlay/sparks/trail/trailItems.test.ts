@@ -1,4 +1,4 @@
-import { progress, sparkTimeline, step } from '@dev/testing/sparkTimeline';
+import { progress, sparkTimeline, step } from '@dev/testing/samples/sparkTimeline';
 import { expect, test } from 'vitest';
 import { describeSteps, trailRows } from './trailItems';
 

@@ -1,5 +1,5 @@
 import { type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
-import { DrawingStudio } from '@dev/testing/drawingStudio';
+import { DrawingStudio } from '@dev/testing/underTest/drawingStudio';
 import { drawingExamples } from '@main/brain/prompts/drawingExamples';
 import { describe, expect, test } from 'vitest';
 import { layOutPaper } from './layOutPaper';

@@ -1,8 +1,8 @@
 import { type IntegrationId, integrationIds } from '@common/integrations/integrationCatalog';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { onTestFinished } from 'vitest';
-import { addAppAccount, connectedApps } from '../cloud/integrations/connectedApps';
-import { signedInCloud } from './signedInCloud';
+import { addAppAccount, connectedApps } from '../../cloud/integrations/connectedApps';
+import { signedInCloud } from '../signedInCloud';
 
 /** `integrationManager`, once it has read these accounts from a stand-in cloud that offers every app. */
 export async function appsUnderTest(...connected: [IntegrationId, label: string][]) {

@@ -14,8 +14,8 @@ import { BitmapImage, bitmapImages } from '@platform/node/bitmapImage';
 import { displayLayout } from '@platform/node/displayLayout';
 import { nodeProcesses } from '@platform/node/processes';
 import { vi } from 'vitest';
+import { temporaryFolder } from '../temporaryFolder';
 import { FakeWindow } from './fakeWindow';
-import { temporaryFolder } from './temporaryFolder';
 
 export function fakeDisplay(id: number, bounds: Rect, scaleFactor = 1): Display {
   return { id, bounds, workArea: { ...bounds }, scaleFactor };

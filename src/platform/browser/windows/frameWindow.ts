@@ -4,11 +4,18 @@ import { roundPoint } from '@common/geometry/point';
 import { rectAround, rectCenter } from '@common/geometry/rect';
 import { type GlobalRect, globalRectToDisplay } from '@common/geometry/spaces';
 import type { ConsoleMessage, Frame, Page } from 'playwright-core';
-import type { DesktopWindow, PageSource, WindowEvents, WindowLevel, WindowOptions, WindowPage } from '../api/windows';
-import { pageURL } from '../node/builtFiles';
-import { type DisplayPage, ignoreClosedPage } from './displayPage';
-import type { Push } from './pageProtocol';
-import type { Stage } from './stage';
+import type {
+  DesktopWindow,
+  PageSource,
+  WindowEvents,
+  WindowLevel,
+  WindowOptions,
+  WindowPage,
+} from '../../api/windows';
+import { pageURL } from '../../node/builtFiles';
+import { type DisplayPage, ignoreClosedPage } from '../displayPage';
+import type { Push } from '../pageProtocol';
+import type { Stage } from '../stage';
 
 const layerOfLevel: Record<WindowLevel, number> = { floating: 1, 'screen-saver': 2 };
 const placesInLayer = 100_000;

@@ -3,8 +3,8 @@ import { CompanionStateStore } from '@main/companion/companionStateStore';
 import { MemoryHost } from '@main/memory/memoryHost';
 import { accountService } from '@main/shell/cloud/accountService';
 import { onTestFinished } from 'vitest';
-import { cloudMemory } from '../cloud/memory/cloudMemory';
-import { signedInCloud } from './signedInCloud';
+import { cloudMemory } from '../../cloud/memory/cloudMemory';
+import { signedInCloud } from '../signedInCloud';
 
 /** A memory host on this computer's store, beside an empty cloud memory to which `moveToCloud` switches it. */
 export async function memoryHostUnderTest() {

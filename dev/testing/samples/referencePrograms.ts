@@ -1,5 +1,5 @@
 import { drawingExamples } from '@main/brain/prompts/drawingExamples';
-import { drawingScreen } from './drawingStudio';
+import { drawingScreen } from '../underTest/drawingStudio';
 
 export interface ReferenceProgram {
   name: string;

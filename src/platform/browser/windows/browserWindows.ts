@@ -1,8 +1,8 @@
 import type { Frame } from 'playwright-core';
-import type { DisplayMediaGrant, DisplayMediaRequest, TrayOptions, WindowOptions, Windows } from '../api/windows';
-import { ignoreClosedPage } from './displayPage';
+import type { DisplayMediaGrant, DisplayMediaRequest, TrayOptions, WindowOptions, Windows } from '../../api/windows';
+import { ignoreClosedPage } from '../displayPage';
+import type { Stage } from '../stage';
 import { FrameWindow, type KeyboardFocus } from './frameWindow';
-import type { Stage } from './stage';
 
 export class BrowserWindows implements Windows {
   readonly keyboardFocus: KeyboardFocus = { window: null };

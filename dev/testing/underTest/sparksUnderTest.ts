@@ -7,8 +7,8 @@ import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
 import type { AgentSpawnOptions } from '@main/sparks/manager/newSpark';
 import type { CapturedScreenContext } from '@main/sparks/manager/screenContextSource';
 import { expect, onTestFinished, vi } from 'vitest';
+import { fakeCapture } from '../fakes/fakeCapture';
 import { brainUnderTest } from './brainUnderTest';
-import { fakeCapture } from './fakeCapture';
 
 const sampleScreenContext: CapturedScreenContext = {
   context: { capturedAt: 1, appName: 'Safari', windowTitle: 'Desks', browserTab: null, screenshotThumbnail: null },

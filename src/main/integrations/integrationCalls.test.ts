@@ -1,5 +1,5 @@
 import type { IntegrationAccount } from '@common/integrations/integrationsState';
-import { appsUnderTest } from '@dev/testing/appsUnderTest';
+import { appsUnderTest } from '@dev/testing/underTest/appsUnderTest';
 import { assert, expect, test } from 'vitest';
 import { resolveAccount } from './accountChoice';
 import { checkIntegrationCall, runCheckedIntegrationCall } from './integrationCalls';

@@ -1,5 +1,5 @@
 import { minuteMs } from '@common/durations';
-import { appsUnderTest } from '@dev/testing/appsUnderTest';
+import { appsUnderTest } from '@dev/testing/underTest/appsUnderTest';
 import { getSetting } from '@main/shell/settingsStore';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { integrationManager } from './integrationManager';

@@ -1,12 +1,12 @@
 import { EventEmitter } from 'node:events';
 import { displayToGlobal } from '@common/geometry/spaces';
 import type { Frame } from 'playwright-core';
-import type { InputHook, InputHookEvents } from '../api/input';
-import type { Messaging } from '../api/windows';
+import type { InputHook, InputHookEvents } from '../../api/input';
+import type { Messaging } from '../../api/windows';
+import type { FrameMessage } from '../pageProtocol';
+import type { Stage } from '../stage';
 import type { BrowserWindows } from './browserWindows';
 import type { FrameWindow } from './frameWindow';
-import type { FrameMessage } from './pageProtocol';
-import type { Stage } from './stage';
 
 type Handler = Parameters<Messaging['handle']>[1];
 

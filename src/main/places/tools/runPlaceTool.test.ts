@@ -1,5 +1,5 @@
 import { newPlace, type StoredPlace } from '@dev/cloud/places/storedPlace';
-import { placesUnderTest } from '@dev/testing/placesUnderTest';
+import { placesUnderTest } from '@dev/testing/underTest/placesUnderTest';
 import { expect, test, vi } from 'vitest';
 import type { PlaceToolName } from '../placeToolSchemas';
 import { runPlaceTool } from './runPlaceTool';

@@ -8,8 +8,8 @@ import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
 import type { ScreenInspector } from '@platform/api/displays';
 import type { OperatingSystem } from '@platform/desktop';
 import { onTestFinished, vi } from 'vitest';
-import { fakeCapture } from './fakeCapture';
-import { fakeDisplay, installFakeDesktop } from './fakeDesktop';
+import { fakeCapture } from '../fakes/fakeCapture';
+import { fakeDisplay, installFakeDesktop } from '../fakes/fakeDesktop';
 
 /** Screen 1 has two points to a screenshot pixel. Screen 3 lies to its left, one to one; screen 2 gave no picture. */
 export const mainScreen = fakeCapture({

@@ -1,14 +1,14 @@
 import type { Settings } from '@common/shell/settings';
 import { CompanionManager } from '@main/companion/companionManager';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { integrationManager } from '@main/integrations/integrationManager';
 import { accountService } from '@main/shell/cloud/accountService';
 import { setSetting } from '@main/shell/settingsStore';
 import { expect, onTestFinished, vi } from 'vitest';
-import { type BrainReply, fault } from '../cloud/brain/replyParts';
-import { standInBrain } from '../cloud/brain/standInBrain';
-import { installFakeAudioPage } from './fakeAudioPage';
-import { fakeRecognizer } from './fakeRecognizer';
-import { signedInCloud } from './signedInCloud';
+import { type BrainReply, fault } from '../../cloud/brain/replyParts';
+import { standInBrain } from '../../cloud/brain/standInBrain';
+import { installFakeAudioPage } from '../fakes/fakeAudioPage';
+import { fakeRecognizer } from '../fakes/fakeRecognizer';
+import { signedInCloud } from '../signedInCloud';
 
 /**
  * The whole companion, started, onboarded and signed in to the stand-in cloud, on a fake desktop. It speaks with the

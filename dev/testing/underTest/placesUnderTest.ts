@@ -1,8 +1,8 @@
-import { PlacesManager } from '@main/memory/places/placesManager';
+import { PlacesManager } from '@main/places/placesManager';
 import { onTestFinished } from 'vitest';
-import { cloudPlaces } from '../cloud/places/cloudPlaces';
-import type { StoredPlace } from '../cloud/places/storedPlace';
-import { signedInCloud } from './signedInCloud';
+import { cloudPlaces } from '../../cloud/places/cloudPlaces';
+import type { StoredPlace } from '../../cloud/places/storedPlace';
+import { signedInCloud } from '../signedInCloud';
 
 /** A manager that has read these places from a stand-in cloud. */
 export async function placesUnderTest(...stored: StoredPlace[]) {

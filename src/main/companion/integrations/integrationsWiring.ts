@@ -1,13 +1,13 @@
 import { briefSourcesAmong } from '@common/sparks/morningBrief';
 import type { ConnectedAppsSource } from '@main/brain/tools/turnToolkit';
-import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/memory/integrations/integrationCalls';
-import { integrationManager } from '@main/memory/integrations/integrationManager';
+import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/integrations/integrationCalls';
+import { integrationManager } from '@main/integrations/integrationManager';
 import {
   buildIntegrationToolSchemas,
   connectedIntegrationNames,
   integrationsPromptAddendum,
   isIntegrationTool,
-} from '@main/memory/integrations/integrationTools';
+} from '@main/integrations/integrationTools';
 import type { IntegrationCall } from '@main/screen/toolkit/integrationTool';
 import type { CompanionParts } from '../companionParts';
 

@@ -5,9 +5,9 @@ import { OpenAIKeyBrainClient } from '@main/brain/clients/openAIKeyBrainClient';
 import { PavuCloudBrainClient } from '@main/brain/clients/pavuCloudBrainClient';
 import type { ModelClient } from '@main/brain/modelClient';
 import { vi } from 'vitest';
-import { standInApiKeys } from '../cloud/brain/brainRoutes';
-import { standInBrain } from '../cloud/brain/standInBrain';
-import { signedInCloud } from './signedInCloud';
+import { standInApiKeys } from '../../cloud/brain/brainRoutes';
+import { standInBrain } from '../../cloud/brain/standInBrain';
+import { signedInCloud } from '../signedInCloud';
 
 /** A real client of one of the three brains, and the stand-in that answers it. */
 export async function brainUnderTest(brainId: BrainId = 'cloud') {

@@ -1,7 +1,7 @@
 import { DeskManager } from '@main/desk/deskManager';
 import { onTestFinished } from 'vitest';
-import { cloudDesk } from '../cloud/desk/cloudDesk';
-import { signedInCloud } from './signedInCloud';
+import { cloudDesk } from '../../cloud/desk/cloudDesk';
+import { signedInCloud } from '../signedInCloud';
 
 /** A manager that has read the demo's Desk once. Jobs that it is given stay queued. */
 export async function deskUnderTest() {

@@ -1,4 +1,4 @@
-import { listedPlace } from '@dev/testing/listedPlace';
+import { listedPlace } from '@dev/testing/samples/listedPlace';
 import { expect, test, vi } from 'vitest';
 import { formatPlacesBlock } from './placesBlock';
 

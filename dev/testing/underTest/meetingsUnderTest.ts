@@ -2,10 +2,10 @@ import { existsSync, readdirSync } from 'node:fs';
 import { MeetingsManager } from '@main/meetings/meetingsManager';
 import { recordingsDirectory } from '@main/meetings/recording/recordingsFolder';
 import { expect, onTestFinished, vi } from 'vitest';
-import { cloudMeetings } from '../cloud/meetings/cloudMeetings';
-import { cloudTasks } from '../cloud/meetings/cloudTasks';
-import { installFakeAudioPage } from './fakeAudioPage';
-import { signedInCloud } from './signedInCloud';
+import { cloudMeetings } from '../../cloud/meetings/cloudMeetings';
+import { cloudTasks } from '../../cloud/meetings/cloudTasks';
+import { installFakeAudioPage } from '../fakes/fakeAudioPage';
+import { signedInCloud } from '../signedInCloud';
 
 /** A real manager, signed in to a stand-in cloud without meetings or tasks. The test plays the audio page. */
 export async function meetingsUnderTest() {

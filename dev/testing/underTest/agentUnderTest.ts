@@ -2,8 +2,8 @@ import type { BrainId } from '@common/brain/brainState';
 import { PavuAgent } from '@main/brain/pavuAgent';
 import type { ConnectedAppsSource } from '@main/brain/tools/turnToolkit';
 import type { TurnInput, TurnOptions, TurnScreen } from '@main/brain/turn/turnInput';
+import { fakeToolkit } from '../fakes/fakeToolkit';
 import { brainUnderTest } from './brainUnderTest';
-import { fakeToolkit } from './fakeToolkit';
 
 export const sampleScreen: TurnScreen = {
   imageData: Buffer.from('jpeg'),

@@ -5,12 +5,18 @@ import { cloudTasks, makeTask } from '@dev/cloud/meetings/cloudTasks';
 import type { ReceivedUpload } from '@dev/cloud/meetings/receivedUpload';
 import { voiceProfile } from '@dev/cloud/meetings/voiceProfile';
 import { controlCenter, openControlCenter, openSettingsSection } from '@dev/harness/controlCenter';
+import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { expect, test } from './fixtures';
 
-const desktop = { isReducedMotion: true };
-/** The app asks after a meeting every five seconds, and a voice print takes fifteen. */
-const unhurried = { timeout: 30_000 };
+test.use({
+  pavuOptions: {
+    desktop: { isReducedMotion: true },
+    hurriedFiles: ['processingWatch.ts', 'reminderScheduler.ts', 'recordingOutbox.ts'],
+  },
+});
+
+const micCheckStep = 4;
 
 const notifications = async (pavu: RunningPavu) =>
   (await pavu.process.control('record')).notifications.map(({ title, body }) => `${title}: ${body}`);
@@ -26,14 +32,14 @@ async function soundOf(pavu: RunningPavu, upload: ReceivedUpload | undefined) {
   }, bytes);
 }
 
-test('a meeting is recorded, fails, is sent again from the local copy, and is announced and read', async ({
+test('a meeting outlasts a failed upload and a failed write-up, and is announced and read', async ({
   startPavu,
   cloud,
 }) => {
-  test.slow();
   const meetings = Object.assign(cloud.stateOf(cloudMeetings), { processingMs: 0 });
   meetings.script.push({ failure: 'The service was busy.' });
-  const pavu = await startPavu({ desktop });
+  cloud.traffic.cutOff('POST /meetings', { times: 1 });
+  const pavu = await startPavu();
 
   await pavu.send({ type: 'startMeetingNotes', title: 'Offsite' });
   const pillClock = pavu.overlay.getByTitle('Taking meeting notes', { exact: true });
@@ -43,7 +49,7 @@ test('a meeting is recorded, fails, is sent again from the local copy, and is an
   await expect(pillClock).not.toHaveText(/00:0[0-5]/);
   await pavu.click(pavu.overlay.getByRole('button', { name: 'Stop meeting notes and summarize' }));
 
-  await expect.poll(() => notifications(pavu), unhurried).toEqual(["Couldn't write up Offsite: The service was busy."]);
+  await expect.poll(() => notifications(pavu)).toEqual(["Couldn't write up Offsite: The service was busy."]);
   const [first] = meetings.uploads;
   expect(first).toMatchObject({ title: 'Offsite', isSystemAudioCaptured: true, keepAudio: false });
   expect(first?.micActivity).not.toEqual([]);
@@ -76,7 +82,7 @@ test('a task is added by voice, edited in its row and completed; a cloud failure
   cloud,
 }) => {
   const list = Object.assign(cloud.stateOf(cloudTasks), { tasks: [] });
-  const pavu = await startPavu({ desktop });
+  const pavu = await startPavu();
   await pavu.ask('remind me to water the plants');
 
   const box = await openControlCenter(pavu, 'Tasks');
@@ -111,7 +117,7 @@ test('a task is added by voice, edited in its row and completed; a cloud failure
 
 test('a reminder fires once, also when it fell due during sleep', async ({ startPavu, cloud }) => {
   const { tasks } = cloud.stateOf(cloudTasks);
-  const pavu = await startPavu({ desktop });
+  const pavu = await startPavu();
   await pavu.send({ type: 'addTask', title: 'Stretch', remindAt: new Date(Date.now() + 1000).toISOString() });
   await pavu.waitForLog("Pavu said: it's time to stretch.");
 
@@ -123,20 +129,30 @@ test('a reminder fires once, also when it fell due during sleep', async ({ start
   expect(cloud.traffic.received('PATCH /tasks/*')).toHaveLength(2);
 });
 
-test('the voice print is recorded in the settings, saved and deleted', async ({ startPavu, cloud }) => {
-  const pavu = await startPavu({ desktop });
-  const box = await openSettingsSection(pavu, 'Meetings');
-  const press = (name: string) => box.getByRole('button', { name, exact: true }).click(unhurried);
-  await press('Teach Pavu your voice');
-  await press('Record');
-  await pavu.speak('Hi Pavu, this is my voice.');
-  await press('Done');
-  await expect(box.getByText("Got it. Pavu will know it's you in meetings.")).toBeVisible();
-  expect(cloud.stateOf(voiceProfile).isEnrolled).toBe(true);
+test('the voice print is recorded during onboarding, and deleted in the settings', async ({ startPavu, cloud }) => {
+  const phrase = 'Hey Pavu, can you hear me?';
+  const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings: { onboardingResumeStep: micCheckStep } });
+  const page = pavu.window('onboarding').getByRole('main');
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
-  await openSettingsSection(pavu, 'Account');
-  await openSettingsSection(pavu, 'Meetings');
-  await press('Delete voice');
-  await press('Delete it?');
-  await expect(box.getByRole('button', { name: 'Teach Pavu your voice' })).toBeVisible();
+  await replaceModels(pavu, { transcript: phrase });
+  await page.getByText('Go ahead, Pavu is listening').waitFor();
+  await pavu.speak(phrase);
+  await press('Start');
+  await press('Record');
+  await expect(page.getByText('Keep going…')).toBeVisible();
+  await pavu.speak('Hi Pavu, this is my voice.');
+  // It takes fifteen seconds of real sound to enable this.
+  await press('Done');
+  await expect(page.getByText("Got it. Pavu will know it's you in meetings.")).toBeVisible();
+  expect(cloud.stateOf(voiceProfile).isEnrolled).toBe(true);
+  await press('Continue');
+  await pavu.window('onboarding').getByRole('button', { name: 'Skip the tour and just wake Pavu' }).click();
+
+  const box = await openSettingsSection(pavu, 'Meetings');
+  await box.getByRole('button', { name: 'Delete voice' }).click();
+  await box.getByRole('button', { name: 'Delete it?' }).click();
+  await box.getByRole('button', { name: 'Teach Pavu your voice' }).click();
+  await box.getByRole('button', { name: 'Record', exact: true }).click();
+  await expect(box.getByText('Keep going…')).toBeVisible();
 });

@@ -12,8 +12,6 @@ import { expect, test } from './fixtures';
 
 const theirQuestion = 'How did you handle the Tangerine migration?';
 const myPromise = 'I will send the marmalade figures tomorrow.';
-/** A short one would be held back until the brain has finished, as a possible preamble to a drawing. */
-const longOpening = `${'Take your time. '.repeat(11)}Ask for their range, `;
 const writeUp = {
   title: 'Interview with the platform team',
   summary: 'They asked about a past project. You promised numbers.',
@@ -30,8 +28,10 @@ const pressChord = (pavu: RunningPavu, key: string) => pavu.holdShortcut(() => p
 test('a call is whispered through in silence, written up, and not kept', async ({ pavu, cloud }) => {
   const brain = cloud.stateOf(standInBrain);
   const restOfAnswer = Promise.withResolvers<void>();
+  const restOfPushback = Promise.withResolvers<void>();
   brain.answer(/last thing they asked or raised/, '- I moved it in **three stages**');
-  brain.answer(/salary/, [longOpening, heldUntil(restOfAnswer.promise), 'then **pause**.']);
+  brain.answer(/salary/, ['Ask for their range, ', heldUntil(restOfAnswer.promise), 'then **pause**.']);
+  brain.answer(/pushback/, ['I see it differently, ', heldUntil(restOfPushback.promise), 'and here is why.']);
   brain.answer(/on my screen/, 'Your draft says Friday.');
   brain.answer(({ userText }) => userText.includes('what pavu whispered'), JSON.stringify(writeUp));
   const panel = panelOf(pavu);
@@ -72,10 +72,17 @@ test('a call is whispered through in silence, written up, and not kept', async (
     await expect(field).not.toBeFocused();
   });
 
+  await test.step('a nudge streams', async () => {
+    await pavu.click(panel.getByRole('button', { name: 'Push back' }));
+    await expect(answer).toContainText('I see it differently,');
+    restOfPushback.resolve();
+    await expect(answer).toContainText('I see it differently, and here is why.');
+  });
+
   await test.step('a nudge about the screen sends a capture without the panel', async () => {
     await pavu.click(panel.getByRole('button', { name: 'About my screen' }));
     await expect(answer).toContainText('Your draft says Friday.');
-    await expect(answer).toContainText('3/3');
+    await expect(answer).toContainText('4/4');
     const [, jpeg = ''] = /"data":"([^"]+)"/.exec(JSON.stringify(brain.asked.at(-1)?.body)) ?? [];
     const darkPart = await panel.locator('header').boundingBox();
     const displayWidth = await pavu.display().evaluate(() => innerWidth);
@@ -94,7 +101,7 @@ test('a call is whispered through in silence, written up, and not kept', async (
     expect(cloud.stateOf(cloudVoice).spoken).toEqual([]);
 
     await pavu.click(panel.getByRole('button', { name: 'Open in Whisper' }));
-    await expect(controlCenter(pavu).getByRole('article')).toHaveCount(3);
+    await expect(controlCenter(pavu).getByRole('article')).toHaveCount(4);
     await expect(controlCenter(pavu).getByText('View transcript')).toHaveCount(0);
   });
 
@@ -105,7 +112,9 @@ test('a call is whispered through in silence, written up, and not kept', async (
   expect([pavu.log, ...stored].join()).not.toMatch(/tangerine|marmalade/i);
 });
 
-test('a call in front is offered, and the panel stays up although the orb is turned off', async ({ pavu }) => {
+test('a call in front is offered, the panel stays up although the orb is turned off, and it shields the orb from clicks', async ({
+  pavu,
+}) => {
   await pavu.sampleApp.evaluate((app) => app.setAttribute('data-app', 'Zoom'));
   await pavu.click(pavu.overlay.getByRole('button', { name: 'Whisper', exact: true }));
   await expect(panelOf(pavu).getByRole('heading', { name: 'Whispering' })).toBeVisible();
@@ -116,6 +125,11 @@ test('a call in front is offered, and the panel stays up although the orb is tur
   await pavu.waitForState(({ isOverlayVisible }) => !isOverlayVisible);
   await pavu.hear('start whisper');
   await expect(panelOf(pavu).getByRole('heading', { name: 'Whispering' })).toBeVisible();
+
+  await pavu.clickOrb();
+  await pavu.click(panelOf(pavu).getByRole('button', { name: 'Collapse the Whisper panel' }));
+  await expect(panelOf(pavu).getByRole('button', { name: 'Expand the Whisper panel' })).toBeVisible();
+  await expect(controlCenter(pavu)).toBeHidden();
 });
 
 /** The mean, from 0 to 255, of a part of the display in a screenshot. */

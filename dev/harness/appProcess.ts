@@ -1,5 +1,6 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { EventEmitter } from 'node:events';
+import { pathToFileURL } from 'node:url';
 import { within } from '@main/shell/timing';
 import type { ControlReply, ControlRequest, Controls } from '@platform/browser/remoteControl';
 import { type BrowserSettingsInput, browserSettingsVariable } from '@platform/browser/settings';
@@ -12,6 +13,8 @@ export interface AppProcessOptions {
   env: NodeJS.ProcessEnv;
   /** Where the app looks for a .env file. */
   workingFolder?: string;
+  /** Source files, by name, whose waits of five seconds or more pass twenty times as fast. */
+  hurriedFiles?: string[];
   /** Repeats the app's output on this process's own. */
   isEchoed?: boolean;
 }
@@ -26,11 +29,12 @@ export class AppProcess {
   private readonly replies = new EventEmitter<Record<string, [ControlReply]>>();
   private lastRequestId = 0;
 
-  constructor({ desktop, env, workingFolder, isEchoed }: AppProcessOptions) {
+  constructor({ desktop, env, workingFolder, hurriedFiles, isEchoed }: AppProcessOptions) {
+    const hurry = hurriedFiles ? ['--import', pathToFileURL(projectPath('dev/harness/hurryWaits.ts')).href] : [];
     this.child = fork(projectPath('out/browserMain/browser.js'), {
       cwd: workingFolder,
-      env: { ...env, [browserSettingsVariable]: JSON.stringify(desktop) },
-      execArgv: ['--enable-source-maps', '--disable-warning=ExperimentalWarning'],
+      env: { ...env, PAVU_HURRIED_FILES: hurriedFiles?.join(), [browserSettingsVariable]: JSON.stringify(desktop) },
+      execArgv: ['--enable-source-maps', '--disable-warning=ExperimentalWarning', ...hurry],
       serialization: 'advanced',
       silent: true,
     });

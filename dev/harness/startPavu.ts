@@ -17,6 +17,8 @@ export interface PavuOptions {
   /** Displays, appearance, reduced motion and so on. */
   desktop?: BrowserSettingsInput;
   env?: NodeJS.ProcessEnv;
+  /** Source files, by name, whose long waits a journey does not sit through. */
+  hurriedFiles?: string[];
   /** Prints the app's log as it comes. */
   isEchoed?: boolean;
 }
@@ -43,7 +45,8 @@ function pavuOn(profile: Profile, port: number, cloud: StandInCloud | null, opti
     PAVU_TEST_PORT: `${port}`,
   };
   const desktop = { ...options.desktop, homeFolder: profile.home, isInspectable: true };
-  const processOptions = { desktop, env, isEchoed: options.isEchoed, workingFolder: profile.home };
+  const { hurriedFiles, isEchoed } = options;
+  const processOptions = { desktop, env, hurriedFiles, isEchoed, workingFolder: profile.home };
   return new RunningPavu(processOptions, profile, new AutomationPort(port));
 }
 

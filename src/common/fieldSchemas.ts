@@ -1,7 +1,7 @@
 import { z } from 'zod';
 import { isRecord } from './json';
 
-const maximumShortTextLength = 500;
+export const maximumShortTextLength = 500;
 
 export const nonBlankText = z.string().regex(/\S/);
 

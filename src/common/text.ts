@@ -37,3 +37,8 @@ export function escapeRegExp(text: string): string {
 export function countWords(text: string): number {
   return text.match(/\S+/g)?.length ?? 0;
 }
+
+/** Up to the first period that white space follows. */
+export function upToFirstPeriod(text: string): string {
+  return text.replace(/(?<=\.)\s.*/s, '');
+}

@@ -20,6 +20,7 @@ export function installFakeAudioPage() {
   return {
     commands,
     emit,
+    crash: () => void audioWindowBridge.emit('crashed', 'The audio engine stopped unexpectedly'),
     commandsOf: <Type extends AudioCommand['type']>(type: Type) =>
       commands.filter((command): command is Extract<AudioCommand, { type: Type }> => command.type === type),
     /** The microphone hears `count` chunks at `level`. */

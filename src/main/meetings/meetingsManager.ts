@@ -80,24 +80,10 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
     return this.notes.isRecording;
   }
 
-  /** Catches up with the cloud, which may still be writing up a meeting from before a restart. */
+  /** Catches up with the cloud, which may still be writing up, or waiting for, a meeting from before a restart. */
   async refresh(): Promise<void> {
     this.emitChange();
-    if (!this.host.isAvailable()) return;
-    const { userGeneration } = this;
-    try {
-      await this.adoptVoiceProfile(meetingsApi.getVoiceProfile());
-      const from = new Date(Date.now() - dayMs).toISOString();
-      const recent = await meetingsApi.listMeetings({ from, limit: maximumResumedWatches });
-      if (userGeneration !== this.userGeneration) return;
-      for (const meeting of recent) {
-        if (meeting.status === 'processing') this.processing.watchProcessing(meeting);
-      }
-      this.bumpRevision();
-      await this.outbox.sendWaiting();
-    } catch (error) {
-      console.warn(`⚠️ Could not refresh meetings: ${errorMessage(error)}`);
-    }
+    if (this.host.isAvailable()) await Promise.all([this.readCloud(), this.outbox.sendWaiting()]);
   }
 
   forgetUser(): void {
@@ -199,6 +185,22 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   bumpRevision(): void {
     this.revision++;
     this.emitChange();
+  }
+
+  private async readCloud(): Promise<void> {
+    const { userGeneration } = this;
+    try {
+      await this.adoptVoiceProfile(meetingsApi.getVoiceProfile());
+      const from = new Date(Date.now() - dayMs).toISOString();
+      const recent = await meetingsApi.listMeetings({ from, limit: maximumResumedWatches });
+      if (userGeneration !== this.userGeneration) return;
+      for (const meeting of recent) {
+        if (meeting.status === 'processing') this.processing.watchProcessing(meeting);
+      }
+      this.bumpRevision();
+    } catch (error) {
+      console.warn(`⚠️ Could not refresh meetings: ${errorMessage(error)}`);
+    }
   }
 
   /** Null when the change failed. The revision moves either way: a page has shown the edit already, and must take it back. */

@@ -106,7 +106,7 @@ describe('starting and stopping', () => {
     expect(manager.state).toMatchObject({ phase: 'off', listening: { error } });
   });
 
-  test.each(['silence', 'the time limit', 'an audio failure'])(
+  test.each(['silence', 'the time limit', 'an audio failure', 'a crash of the audio page'])(
     '%s ends the session with what was heard',
     async (cause) => {
       const { manager, audio, start, say } = whisperUnderTest();
@@ -118,10 +118,14 @@ describe('starting and stopping', () => {
       }
       expect(manager.isOn).toBe(true);
       if (cause === 'an audio failure') audio.emit({ type: 'callListeningError', message: 'Unplugged' });
+      else if (cause === 'a crash of the audio page') audio.crash();
       else await pass((cause === 'silence' ? 12 : 4) * minuteMs);
 
       const { phase, lastSession, listening } = manager.state;
-      expect([phase, listening.error]).toEqual(['off', cause === 'an audio failure' ? 'Unplugged' : null]);
+      expect(phase).toBe('off');
+      expect(listening.error).toEqual(
+        cause.includes('audio') ? expect.stringMatching(/^Unplugged$|audio engine/) : null,
+      );
       expect(manager.history.getSession(lastSession?.id ?? '')?.transcript[0]?.text).toBe('Still here.');
     },
   );

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { secondMs } from '@common/durations';
 import type { StartOutcome } from '@common/startOutcome';
+import { cutTo } from '@common/text';
 import type { CallListeningState, CallSegment } from '@common/whisper/callListening';
 import type { WhisperNudge, WhisperReply, WhisperReplySource } from '@common/whisper/whisperSession';
 import {
@@ -176,7 +177,7 @@ export class WhisperManager extends EventEmitter<{ change: [WhisperState] }> {
   }
 
   setPrep(text: string): void {
-    this.prep = text.slice(0, maximumPrepLength);
+    this.prep = cutTo(text, maximumPrepLength);
     this.emitChange();
   }
 

@@ -1,7 +1,7 @@
 import { minuteMs } from '@common/durations';
 import type { MeetingDetail } from '@common/meetings/meeting';
 import type { Task } from '@common/meetings/task';
-import { countOf } from '@common/text';
+import { countOf, upToFirstPeriod } from '@common/text';
 import type { Announcement, Notice } from '../announcements/announcer';
 
 /** A reminder is soon out of date, so it looks for a pause more often and gives up earlier. */
@@ -16,7 +16,7 @@ export function meetingReadyAnnouncement({ id, title, summary, tasks }: MeetingD
   const body =
     own.length > 0
       ? `${countOf(own.length, 'task')} for you: ${own.map((task) => task.title).join(', ')}`
-      : summary?.split(/(?<=\.)\s/)[0] || 'Open to see the summary.';
+      : upToFirstPeriod(summary ?? '') || 'Open to see the summary.';
   const toDo = own.map((task) => (task.dueDate ? `${task.title} (due ${task.dueDate})` : task.title)).join('; ');
   return {
     ...meetingNotice(`${title} notes are ready`, body, id),

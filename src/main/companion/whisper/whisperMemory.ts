@@ -21,8 +21,8 @@ interface Prefetch {
 
 /** Recalls while the other side is still asking, so that a whisper hardly waits for memory. */
 export class WhisperMemory {
-  private prefetch: Prefetch | null = null;
-  private lastResolved: { at: number; memory: MemoryContext } | null = null;
+  private whisperMemoryPrefetch: Prefetch | null = null;
+  private whisperMemoryLastResolved: { at: number; memory: MemoryContext } | null = null;
 
   constructor(private readonly parts: { turnMemory: Pick<TurnMemory, 'recallMemoryContext'> }) {}
 
@@ -31,16 +31,17 @@ export class WhisperMemory {
     if (!this.isWorthRecalling(text)) return;
     const startedAt = Date.now();
     const memory = this.parts.turnMemory.recallMemoryContext(text, whisperPrefetchRecallTimeoutMs);
-    this.prefetch = { text, startedAt, memory };
+    this.whisperMemoryPrefetch = { text, startedAt, memory };
     void memory.then((found) => {
-      if (found.text && this.prefetch) this.lastResolved = { at: Date.now(), memory: found };
+      if (found.text && this.whisperMemoryPrefetch) this.whisperMemoryLastResolved = { at: Date.now(), memory: found };
       const outcome = found.text ? `found ${found.text.length} characters` : 'came back empty';
       if (isTracing()) console.log(`🤫 Memory prefetch ${outcome} after ${Date.now() - startedAt}ms`);
     });
   }
 
   async recallFor({ about }: WhisperReply, prompt: string): Promise<MemoryContext> {
-    const { prefetch, lastResolved } = this;
+    const prefetch = this.whisperMemoryPrefetch;
+    const lastResolved = this.whisperMemoryLastResolved;
     const lastMemory = lastResolved && isFresh(lastResolved.at) ? lastResolved.memory : null;
     if (prefetch && isFresh(prefetch.startedAt)) {
       return within(whisperRecallTimeoutMs, prefetch.memory, lastMemory ?? noMemory);
@@ -51,12 +52,12 @@ export class WhisperMemory {
 
   /** What was recalled for one account is not for the next. */
   forget(): void {
-    this.prefetch = null;
-    this.lastResolved = null;
+    this.whisperMemoryPrefetch = null;
+    this.whisperMemoryLastResolved = null;
   }
 
   private isWorthRecalling(text: string): boolean {
-    const { prefetch } = this;
+    const prefetch = this.whisperMemoryPrefetch;
     if (countWords(text) < minimumPrefetchWords || text === prefetch?.text) return false;
     if (!prefetch || Date.now() - prefetch.startedAt >= restartGuardMs) return true;
     return countWords(text) - countWords(prefetch.text) >= restartGuardWords;

@@ -1,3 +1,4 @@
+import { upToFirstPeriod } from '@common/text';
 import type { WhisperSession } from '@common/whisper/whisperSession';
 import { isWhisperPanelShown, type WhisperState } from '@common/whisper/whisperState';
 import { integrationManager } from '@main/integrations/integrationManager';
@@ -63,7 +64,7 @@ function followWhisper(companion: CompanionManager, whisper: WhisperState): void
 function notifyOfWriteUp(companion: CompanionManager, { id: sessionId, title, summary }: WhisperSession): void {
   companion.announcer.notify({
     title: `${title}: write-up ready`,
-    body: summary?.split(/(?<=\.)\s/, 1)[0] ?? 'Open Whisper to see it.',
+    body: summary ? upToFirstPeriod(summary) : 'Open Whisper to see it.',
     route: { view: 'whisper', sessionId },
   });
 }

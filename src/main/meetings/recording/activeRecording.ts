@@ -47,7 +47,7 @@ export class ActiveRecording {
   /** Resolves once sound is flowing. A start that fails leaves no file and no open microphone. */
   async start(preferredMicrophoneLabel: string | null): Promise<{ isSystemAudioCaptured: boolean }> {
     const { recordingId } = this;
-    audioWindowBridge.on('audioEvent', this.handleAudioEvent);
+    audioWindowBridge.on('audioEvent', this.handleAudioEvent).on('crashed', this.handlePageFailure);
     audioWindowBridge
       .send({ type: 'startMeetingRecording', recordingId, preferredMicrophoneLabel })
       .catch((error) => this.fail(errorMessage(error)));
@@ -92,7 +92,7 @@ export class ActiveRecording {
   }
 
   private close(): Promise<void> {
-    audioWindowBridge.off('audioEvent', this.handleAudioEvent);
+    audioWindowBridge.off('audioEvent', this.handleAudioEvent).off('crashed', this.handlePageFailure);
     this.file.end();
     return this.fileClosed;
   }
@@ -116,10 +116,14 @@ export class ActiveRecording {
         this.notePageStopped(event.durationSeconds);
         break;
       case 'meetingRecordingError':
-        this.notePageStopped(null);
-        this.fail(event.message);
+        this.handlePageFailure(event.message);
         break;
     }
+  };
+
+  private readonly handlePageFailure = (message: string): void => {
+    this.notePageStopped(null);
+    this.fail(message);
   };
 
   private notePageStopped(durationSeconds: number | null): void {

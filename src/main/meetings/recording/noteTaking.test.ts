@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { mkdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { hourMs } from '@common/durations';
@@ -99,6 +100,17 @@ it('stops at the limit and uploads, even when the page does not report its stop'
   await vi.advanceTimersByTimeAsync(15_000);
   vi.useRealTimers();
   await expect.poll(() => meetings.uploads, { timeout: 10_000 }).toMatchObject([{ durationSeconds: 10_815 }]);
+});
+
+it('uploads what it has when the audio page crashes, instead of seeming to record on', async () => {
+  const { manager, audio, meetings, startRecording } = await meetingsUnderTest();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  await startRecording();
+  vi.setSystemTime(Date.now() + hourMs);
+  audio.crash();
+  expect(manager.state.recording).toMatchObject({ phase: 'uploading', error: expect.stringContaining('audio engine') });
+  await once(manager, 'change');
+  expect(await meetings.uploads[0]?.audio.text()).toBe('sound');
 });
 
 it('says at once when the cloud takes no recordings', async () => {

@@ -13,8 +13,14 @@ const loadTimeoutMs = 20 * secondMs;
 /** Every part of Pavu that hears, speaks or records listens here, more than Node expects of one emitter. */
 const maximumListeners = 50;
 
+interface AudioWindowEvents {
+  audioEvent: [AudioEvent];
+  /** Whatever the page was capturing has ended, and it cannot say so itself. */
+  crashed: [message: string];
+}
+
 /** The main process's only way to the hidden window that owns the microphone, playback and the on-device models. */
-export class AudioWindowBridge extends EventEmitter<{ audioEvent: [AudioEvent] }> {
+export class AudioWindowBridge extends EventEmitter<AudioWindowEvents> {
   private window: DesktopWindow | null = null;
   private ready: Promise<void> | null = null;
 
@@ -53,6 +59,7 @@ export class AudioWindowBridge extends EventEmitter<{ audioEvent: [AudioEvent] }
         if (sender === window.webContents && isAudioEvent(event)) this.emit('audioEvent', event);
       },
     });
+    window.events.on('crashed', () => this.emit('crashed', 'The audio engine stopped unexpectedly'));
     window.events.on('consoleMessage', (message) => console.log(`[audio] ${message}`));
     const loaded = waitUntilLoaded(window);
     loadRendererPage(window, 'audio');

@@ -1,4 +1,4 @@
-import { isRecord, tryParseJson } from '@common/json';
+import { isRecord, listOf, tryParseJson } from '@common/json';
 import type { CalendarCallEvent } from '@common/whisper/whisperState';
 import { callLinkPattern } from '../detection/callPatterns';
 
@@ -86,6 +86,5 @@ function textAt(root: unknown, ...path: string[]): string | undefined {
 }
 
 function listAt(root: unknown, ...path: string[]): unknown[] {
-  const value = valueAt(root, path);
-  return Array.isArray(value) ? value : [];
+  return listOf(valueAt(root, path));
 }

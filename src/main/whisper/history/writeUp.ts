@@ -1,7 +1,7 @@
 import { minuteMs } from '@common/durations';
 import { validItems } from '@common/fieldSchemas';
 import { outermostBraces, tryParseJson } from '@common/json';
-import { collapseWhitespace } from '@common/text';
+import { collapseWhitespace, cutTo } from '@common/text';
 import type { WhisperReply, WhisperSession, WhisperSessionDetail } from '@common/whisper/whisperSession';
 import { type WhisperLens, whisperLensLabels } from '@common/whisper/whisperSettings';
 import { completeText, type ModelClient } from '@main/brain/modelClient';
@@ -25,7 +25,7 @@ const wording = z.string().trim().min(1);
 
 function textUpTo(length: number) {
   return wording
-    .transform((text): string | null => text.slice(0, length))
+    .transform((text): string | null => cutTo(text, length))
     .nullable()
     .catch(null);
 }
@@ -75,13 +75,17 @@ function describeSession({ lens, durationSeconds, transcript, replies }: Whisper
     `duration: ${Math.round(durationSeconds / 60)} min`,
     '',
     'transcript:',
-    transcript.map(formatTranscriptLine).join('\n').slice(-transcriptCharacters) || '(none)',
+    endOf(transcript.map(formatTranscriptLine), transcriptCharacters) || '(none)',
     '',
     'what pavu whispered:',
-    replies.map(formatWhisperLine).join('\n').slice(-whispersCharacters) || '(nothing)',
+    endOf(replies.map(formatWhisperLine), whispersCharacters) || '(nothing)',
   ].join('\n');
 }
 
+function endOf(lines: string[], length: number): string {
+  return cutTo(lines.join('\n').slice(-length), length);
+}
+
 function formatWhisperLine({ prompt, text }: WhisperReply): string {
-  return `- (${prompt}) ${collapseWhitespace(text).slice(0, charactersPerWhisper)}`;
+  return `- (${prompt}) ${cutTo(collapseWhitespace(text), charactersPerWhisper)}`;
 }

@@ -129,7 +129,7 @@ export class CallListener extends EventEmitter<CallListenerEvents> {
     this.call = { startedAt: Date.now(), isSystemAudioCaptured, sides, transcript: new CallTranscript() };
     this.pendingStart = null;
     this.applyPauses();
-    audioWindowBridge.on('audioEvent', this.handleAudioEvent);
+    audioWindowBridge.on('audioEvent', this.handleAudioEvent).on('crashed', this.handleAudioFailure);
     this.resetSilenceTimer();
     this.maximumLengthTimer.start(maximumCallMs, () => this.stopByItself('the three-hour limit'));
     const micOnly = isSystemAudioCaptured ? '' : ' (mic only: system audio unavailable)';
@@ -148,8 +148,10 @@ export class CallListener extends EventEmitter<CallListenerEvents> {
 
   private readonly handleAudioEvent = (event: AudioEvent): void => {
     if (event.type === 'callAudioChunk') this.call?.sides[event.source].push(event.pcm16Data);
-    if (event.type === 'callListeningError') this.stopByItself(event.message, event.message);
+    if (event.type === 'callListeningError') this.handleAudioFailure(event.message);
   };
+
+  private readonly handleAudioFailure = (message: string): void => this.stopByItself(message, message);
 
   private addSegment(piece: CallSegment): void {
     if (!this.call) return;
@@ -187,7 +189,7 @@ export class CallListener extends EventEmitter<CallListenerEvents> {
   }
 
   private release(error: string | null): void {
-    audioWindowBridge.off('audioEvent', this.handleAudioEvent);
+    audioWindowBridge.off('audioEvent', this.handleAudioEvent).off('crashed', this.handleAudioFailure);
     void audioWindowBridge.send({ type: 'stopCallListening' });
     this.call?.sides.you.close();
     this.call?.sides.them.close();

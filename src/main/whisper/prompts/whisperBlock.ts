@@ -1,3 +1,4 @@
+import { cutTo } from '@common/text';
 import type { WhisperState } from '@common/whisper/whisperState';
 import { formatShapes, lensGuidance, shapeRules, specialQuestions } from './guidance';
 
@@ -10,7 +11,7 @@ const opening =
 type Briefing = Pick<WhisperState, 'lens' | 'format' | 'prep' | 'armedEvent'>;
 
 export function formatWhisperBlock({ lens, format, prep, armedEvent }: Briefing): string {
-  const notes = prep.trim().slice(0, prepCharactersInBlock);
+  const notes = cutTo(prep.trim(), prepCharactersInBlock);
   const company = armedEvent?.attendees.length ? ` with ${armedEvent.attendees.join(', ')}` : '';
   return [
     '<whisper>\n',

@@ -27,7 +27,8 @@ export class OverlayPointer {
   private handlePress(event: PointerEvent): void {
     const point = this.track(event);
     this.grip.cancel();
-    if (event.button === primaryButton && this.grip.press(point)) {
+    const isOrbCovered = event.target instanceof Element && event.target.closest('[data-covers-orb]') !== null;
+    if (event.button === primaryButton && !isOrbCovered && this.grip.press(point)) {
       document.documentElement.setPointerCapture(event.pointerId);
     }
   }

@@ -1,12 +1,12 @@
 import type { MeetingDetail } from '@common/meetings/meeting';
 import { NotesIcon, PencilIcon } from '@renderer/shared/icons';
 import { Notice } from '../../controlCenter/blocks/Notice';
+import { PaneHeading } from '../../controlCenter/blocks/PaneHeading';
 import type { DragHandle } from '../../controlCenter/dragHandle';
 import { DetailTopBar } from '../../controlCenter/frame/DetailTopBar';
 import { meetingWhenLine } from '../meetingTimes';
 import { EmptyPane } from '../parts/EmptyPane';
 import { InlineField } from '../parts/InlineField';
-import { PaneHeading } from '../parts/PaneHeading';
 import { deleteMeeting, renameMeeting } from '../store/edits';
 import { useMeetingDetail } from '../store/meetingsHooks';
 import { MeetingMenu } from './MeetingMenu';

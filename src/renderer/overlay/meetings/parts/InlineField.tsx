@@ -1,3 +1,4 @@
+import { maximumShortTextLength } from '@common/fieldSchemas';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -53,6 +54,7 @@ export function InlineField({
           aria-label={label}
           placeholder={placeholder}
           defaultValue={draft}
+          maxLength={maximumShortTextLength}
           onKeyDown={handleKey}
           onBlur={({ target }) => commit(target.value)}
           className={clsx(

@@ -6,8 +6,7 @@ import { type Loadable, type LoadablesByKey, useMeetingsStore } from './meetings
 // Each edit shows in the cache at once. The fetch that follows the real change brings the cloud's version.
 
 export function updateTask(taskId: string, changes: TaskChanges): void {
-  const completion = changes.status && { completedAt: changes.status === 'done' ? new Date().toISOString() : null };
-  mapTasks((task) => (task.id === taskId ? { ...task, ...changes, ...completion } : task));
+  patchTaskLocally(taskId, changes);
   sendAction({ type: 'updateTask', taskId, changes });
 }
 
@@ -41,11 +40,15 @@ export function nameSpeaker(meetingId: string, speakerId: string, label: string)
 }
 
 export function deleteMeeting(meetingId: string): void {
+  removeMeetingLocally(meetingId);
+  sendAction({ type: 'deleteMeeting', meetingId });
+}
+
+function removeMeetingLocally(meetingId: string): void {
   useMeetingsStore.setState(({ meetings, detailsById }) => ({
     meetings: withValue(meetings, (list) => list.filter(({ id }) => id !== meetingId)),
     detailsById: new Map([...detailsById].filter(([id]) => id !== meetingId)),
   }));
-  sendAction({ type: 'deleteMeeting', meetingId });
 }
 
 function patchMeetingLocally(meetingId: string, changesTo: (meeting: Meeting) => Partial<Meeting>): void {
@@ -55,6 +58,11 @@ function patchMeetingLocally(meetingId: string, changesTo: (meeting: Meeting) =>
     meetings: withValue(meetings, (list) => list.map(patch)),
     detailsById: withValues(detailsById, patch),
   }));
+}
+
+function patchTaskLocally(taskId: string, changes: TaskChanges): void {
+  const completion = changes.status && { completedAt: changes.status === 'done' ? new Date().toISOString() : null };
+  mapTasks((task) => (task.id === taskId ? { ...task, ...changes, ...completion } : task));
 }
 
 /** Goes over every cached list and meeting; a task that is mapped to null is removed. */

@@ -47,8 +47,8 @@ useCompanionStore.subscribe((current, previous) => {
 });
 
 export function fetchMeetings(): Promise<void> {
-  const from = new Date(Date.now() - listedDays * dayMs).toISOString();
-  return load<Meeting[]>('meetings', pavu.listMeetings({ from, limit: maximumListedMeetings }), (change) =>
+  const meetingsRange = { from: new Date(Date.now() - listedDays * dayMs).toISOString(), limit: maximumListedMeetings };
+  return load<Meeting[]>('meetings', pavu.listMeetings(meetingsRange), (change) =>
     useMeetingsStore.setState(({ meetings }) => ({ meetings: change(meetings) })),
   );
 }

@@ -37,12 +37,8 @@ export function EndCardBody({ session }: { session: WhisperSession }) {
         )}
         <div className="flex flex-col gap-4 px-1 empty:hidden">
           {status === 'failed' && <ErrorLine>Couldn't write this one up. The whispers are kept.</ErrorLine>}
-          {questionsAsked.length > 0 && <FoldedList title="They asked" items={questionsAsked} />}
-          {tasks.length > 0 && (
-            <Section title="To do">
-              <BulletList items={tasks} />
-            </Section>
-          )}
+          <EndCardList title="They asked" items={questionsAsked} isCollapsible />
+          <EndCardList title="To do" items={tasks} />
           {lens === 'interview' && coaching && (
             <Section title="How it went">
               <p className="select-text text-pavu-text-secondary">{coaching}</p>
@@ -62,7 +58,15 @@ export function EndCardBody({ session }: { session: WhisperSession }) {
   );
 }
 
-function FoldedList({ title, items }: { title: string; items: string[] }) {
+function EndCardList({ title, items, isCollapsible }: { title: string; items: string[]; isCollapsible?: boolean }) {
+  if (items.length === 0) return null;
+  if (!isCollapsible) {
+    return (
+      <Section title={title}>
+        <BulletList items={items} />
+      </Section>
+    );
+  }
   return (
     <details className="group">
       <summary className="whisper-caption flex w-fit cursor-pointer items-center gap-2 rounded-sm text-pavu-text-tertiary hover:text-pavu-text-primary">

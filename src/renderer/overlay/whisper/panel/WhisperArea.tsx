@@ -50,20 +50,22 @@ export function WhisperArea({ whisper, viewIndex, onView }: WhisperAreaProps) {
   );
 }
 
-function Invitation({ whisper: { settings, lens } }: { whisper: WhisperState }) {
+function Invitation({ whisper }: { whisper: WhisperState }) {
   return (
     <div className="m-auto px-6 text-center">
       <p className="text-balance text-[15px] leading-7">
         When they ask something, press <Chord keys={chordKeys(whisperHotkeys.answer)} tone="paper" /> or{' '}
         <strong className="whitespace-nowrap font-semibold text-whisper-answer">{whisperNudgeLabels.answer}</strong>.
       </p>
-      <p className="mt-1 text-balance text-[13px] text-whisper-ink-soft">
-        {isAutoSuggestOn(settings, lens)
-          ? 'Pavu also suggests an answer on her own when they ask you something.'
-          : 'Auto-suggest is off for this kind of call.'}
-      </p>
+      <p className="mt-1 text-balance text-[13px] text-whisper-ink-soft">{describeAutoSuggest(whisper)}</p>
     </div>
   );
+}
+
+function describeAutoSuggest({ settings, lens }: WhisperState): string {
+  return isAutoSuggestOn(settings, lens)
+    ? 'Pavu also suggests an answer on her own when they ask you something.'
+    : 'Auto-suggest is off for this kind of call.';
 }
 
 function Heading({ reply, recentSegments }: { reply: WhisperReply; recentSegments: CallSegment[] }) {

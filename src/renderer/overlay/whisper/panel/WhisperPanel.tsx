@@ -29,6 +29,7 @@ export function WhisperPanel() {
       ref={panelRef}
       role="dialog"
       aria-label="Whisper"
+      data-covers-orb
       className="whisper-frame pointer-events-auto absolute rounded-3xl text-[16px] motion-safe:animate-pavu-rise"
       style={{ left: position.x, top: position.y, width: panelWidth }}
     >

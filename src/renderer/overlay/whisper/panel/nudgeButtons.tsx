@@ -4,18 +4,20 @@ import { sendAction } from '@renderer/shared/pavuBridge';
 import { Chord } from '../atoms/Chord';
 import { chordKeys, whisperHotkeys, whisperNudgeLabels } from '../labels';
 
+const primaryNudges = ['answer', 'missed', 'screen'] as const;
 const secondaryNudges: WhisperNudge[] = ['follow_up', 'push_back', 'shorter', 'example', 'numbers', 'code'];
 
 const send = (nudge: WhisperNudge) => sendAction({ type: 'whisperNudge', nudge });
 
 export function PrimaryActions({ isOn }: { isOn: boolean }) {
+  const [widest, ...others] = primaryNudges;
   return (
     <div className="grid grid-cols-2 gap-2">
-      <Button size="lg" className="col-span-2 max-h-11 gap-3" disabled={!isOn} onClick={() => send('answer')}>
-        {whisperNudgeLabels.answer}
-        <Chord keys={chordKeys(whisperHotkeys.answer)} tone={isOn ? 'light' : 'dark'} />
+      <Button size="lg" className="col-span-2 max-h-11 gap-3" disabled={!isOn} onClick={() => send(widest)}>
+        {whisperNudgeLabels[widest]}
+        <Chord keys={chordKeys(whisperHotkeys[widest])} tone={isOn ? 'light' : 'dark'} />
       </Button>
-      {(['missed', 'screen'] as const).map((nudge) => (
+      {others.map((nudge) => (
         <Button key={nudge} variant="secondary" disabled={!isOn} onClick={() => send(nudge)}>
           {whisperNudgeLabels[nudge]}
           <Chord keys={chordKeys(whisperHotkeys[nudge])} size="xs" />

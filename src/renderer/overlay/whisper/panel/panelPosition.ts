@@ -1,5 +1,5 @@
 import type { DisplayPoint, DisplayRect } from '@common/geometry/spaces';
-import { isRecord, tryParseJson } from '@common/json';
+import { loadPoint, savePoint } from '@renderer/shared/storedPoint';
 
 export const panelWidth = 480;
 const edgeMargin = 16;
@@ -20,22 +20,11 @@ export function clampIntoBounds(point: DisplayPoint, panelHeight: number, bounds
 }
 
 export function loadPosition(displayKey: string): DisplayPoint | null {
-  try {
-    const stored = tryParseJson(localStorage.getItem(positionStorageKey(displayKey)) ?? '');
-    const { x, y } = isRecord(stored) ? stored : {};
-    return typeof x === 'number' && typeof y === 'number' ? { x, y } : null;
-  } catch {
-    // Without storage the panel stands at its default place.
-    return null;
-  }
+  return loadPoint(positionStorageKey(displayKey));
 }
 
 export function savePosition(displayKey: string, position: DisplayPoint): void {
-  try {
-    localStorage.setItem(positionStorageKey(displayKey), JSON.stringify(position));
-  } catch {
-    // The panel stays where it was put, only not for the next time.
-  }
+  savePoint(positionStorageKey(displayKey), position);
 }
 
 function positionStorageKey(displayKey: string): string {

@@ -103,9 +103,9 @@ function PauseButton({ isPaused, isOn }: { isPaused: boolean; isOn: boolean }) {
 }
 
 function NotesButton({ isOn }: { isOn: boolean }) {
-  const isAvailable = useCompanionStore((store) => store.companionState?.meetings.isAvailable);
+  const isMeetingsAvailable = useCompanionStore((store) => store.companionState?.meetings.isAvailable);
   const isTakingNotes = useCompanionStore((store) => store.companionState?.meetings.recording.phase === 'recording');
-  if (!isAvailable) return null;
+  if (!isMeetingsAvailable) return null;
   const label = isTakingNotes ? 'Stop taking meeting notes' : 'Also take meeting notes';
   return (
     <IconButton

@@ -4,6 +4,7 @@ import type { WhisperSession } from '@common/whisper/whisperSession';
 import clsx from 'clsx';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
+import { selectedClassName } from '../../controlCenter/frame/tabLooks';
 import { WhisperDot } from '../atoms/WhisperDot';
 import { lensAndCount } from '../labels';
 import { sessionWhenLine } from './sessionWhenLine';
@@ -53,8 +54,8 @@ function SessionCard({ session, isSelected, onSelect }: SessionCardProps) {
       aria-current={isSelected}
       onClick={onSelect}
       className={clsx(
-        'relative flex flex-col overflow-clip rounded-xl border px-3 py-2 text-left text-[11.5px] leading-4 transition-colors',
-        isSelected ? 'border-pavu-indigo/45 bg-pavu-indigo/13' : 'border-transparent hover:bg-white/5',
+        'relative flex flex-col overflow-clip rounded-xl px-3 py-2 text-left text-[11.5px] leading-4 transition-colors',
+        isSelected ? selectedClassName : 'hover:bg-white/5',
       )}
     >
       <span className="mb-0.5 flex items-center gap-2">

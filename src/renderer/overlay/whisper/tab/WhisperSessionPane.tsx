@@ -7,6 +7,7 @@ import { sendAction } from '@renderer/shared/pavuBridge';
 import { ConfirmDelete } from '../../controlCenter/blocks/ConfirmDelete';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
 import { Notice } from '../../controlCenter/blocks/Notice';
+import { PaneHeading } from '../../controlCenter/blocks/PaneHeading';
 import type { DragHandle } from '../../controlCenter/dragHandle';
 import { DetailTopBar } from '../../controlCenter/frame/DetailTopBar';
 import { BulletList } from '../atoms/BulletList';
@@ -43,10 +44,9 @@ export function WhisperSessionPane({ summary, dragHandle, onOpenSettings, onDele
   return (
     <>
       <DetailTopBar dragHandle={dragHandle}>
-        <div className="min-w-0 flex-1">
-          <h1 className="truncate font-semibold text-[18px] leading-6 tracking-tight">{session.title}</h1>
-          <p className="truncate text-[12px] text-pavu-text-secondary">{facts.join(' · ')}</p>
-        </div>
+        <PaneHeading subtitle={facts.join(' · ')}>
+          <span className="truncate">{session.title}</span>
+        </PaneHeading>
         <span title="Delete this session" className="flex">
           <ConfirmDelete label="Delete" armedLabel="Click again to delete" onConfirm={deleteSession} />
         </span>

@@ -11,9 +11,10 @@ import { Chord } from '../atoms/Chord';
 import { Section } from '../atoms/Section';
 import { chordKeys, formatChoices, lensChoices, whisperHotkeys } from '../labels';
 
+const autoSuggestLabels = { off: 'Off', interview_sales: 'Interview & sales', always: 'Always' };
 const autoSuggestChoices: Choices<WhisperSettings['autoSuggest']> = {
   values: ['off', 'interview_sales', 'always'],
-  labels: { off: 'Off', interview_sales: 'Interview & sales', always: 'Always' },
+  labels: autoSuggestLabels,
 };
 
 const hotkeyLegend = [

@@ -59,13 +59,18 @@ test('a job given by voice is allowed, announced, saved and followed up', async 
   await pavu.display().mouse.wheel(0, 5000);
   await expect(rows).toHaveCount(31);
 
+  await box.getByPlaceholder(/^Search what you asked/).fill('usual coffee');
+  await expect(rows).toHaveCount(1);
   await button('Follow up on this').click();
   await pavu.display().keyboard.type('Add filters\n');
   const { body } = await cloud.traffic.waitForRequest('POST /me/desk/tasks', 2);
   expect(body).toEqual({ text: 'Add filters', followUpOf: expect.stringMatching(/^dt_/) });
 });
 
-test('a take-over carries clicks, keys and a password, and survives a dropped socket', async ({ pavu, cloud }) => {
+test('a take-over carries clicks, keys and a password, and survives a closed box and a dropped socket', async ({
+  pavu,
+  cloud,
+}) => {
   const { relayed } = cloud.stateOf(cloudDesk);
   const { mouse, keyboard } = pavu.display();
   const box = await openControlCenter(pavu, 'Desk');
@@ -100,6 +105,13 @@ test('a take-over carries clicks, keys and a password, and survives a dropped so
   expect(relayed).toContainEqual(expect.objectContaining({ kind: 'wheel', deltaY: 120 }));
   expect(relayed).toContainEqual(expect.objectContaining({ kind: 'down', key: 'Escape' }));
   await expect(surface).toBeFocused();
+
+  await pavu.send({ type: 'closeSettingsBox' });
+  await expect(box).toBeHidden();
+  await pavu.bridge('sendDeskLiveInput', { type: 'navigate', url: 'news.example/meanwhile' });
+  await openControlCenter(pavu, 'Desk');
+  await expect(panel.getByLabel('Address')).toHaveValue('https://news.example/meanwhile');
+  await expect(surface.locator('img')).toBeVisible();
 
   cloud.dropSockets();
   await expect(panel.getByRole('heading')).toHaveText("Couldn't open news.example");

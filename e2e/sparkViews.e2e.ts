@@ -1,5 +1,7 @@
 import { mkdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { toolCall, waitFor } from '@dev/cloud/brain/replyParts';
+import { standInBrain } from '@dev/cloud/brain/standInBrain';
 import { openControlCenter } from '@dev/harness/controlCenter';
 import { expect, test } from './fixtures';
 
@@ -54,4 +56,20 @@ test('a spark made in the composer asks, is answered in its chat, and leaves fil
   await chat.getByRole('button', { name: 'Delete chat' }).click();
   await chat.getByRole('button', { name: 'Click again to delete' }).click();
   await expect(chat.getByRole('heading', { name: 'Hand Pavu something to work on' })).toBeVisible();
+});
+
+test('what is being written to a spark is kept when it asks a question', async ({ startPavu, cloud }) => {
+  const question = Promise.withResolvers<void>();
+  const asking = [waitFor(question.promise), toolCall('ask_user', { question: 'Which city?' })];
+  cloud.stateOf(standInBrain).answer(({ purpose }) => purpose === 'agent', asking);
+  const pavu = await startPavu({ desktop: { isReducedMotion: true } });
+  const chat = (await openControlCenter(pavu, 'Sparks')).getByRole('main');
+  await chat.getByRole('button', { name: /Find creators/ }).click();
+
+  await chat.getByPlaceholder(/^Tell your/).fill('Only those');
+  question.resolve();
+  const answer = chat.getByPlaceholder('Type your answer…');
+  await expect(answer).toBeFocused();
+  await pavu.display().keyboard.insertText(' in Leeds');
+  await expect(answer).toHaveValue('Only those in Leeds');
 });

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { isRecord } from './json';
+import { cutTo } from './text';
 
 export const maximumShortTextLength = 500;
 
@@ -20,6 +21,11 @@ export const utcTime = z
 export const textOrNull = z.string().nullable().default(null);
 export const falseUnlessTrue = z.boolean().catch(false);
 export const trueUnlessFalse = z.boolean().catch(true);
+
+/** A text that is shortened, not refused, when it is too long. */
+export function textCutTo(maximumLength: number, text = z.string()) {
+  return text.transform((value) => cutTo(value, maximumLength));
+}
 
 /** An optional field whose bad value counts as absent instead of spoiling its record. */
 export function absentUnless<Schema extends z.ZodType>(schema: Schema) {

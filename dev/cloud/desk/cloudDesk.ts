@@ -41,7 +41,7 @@ export const sleepingComputer: DeskComputer = {
   isOnline: false,
   screenAt: null,
   screenUrl: null,
-  screenMode: null,
+  screenMode: 'browser',
   terminal: [],
   activity: null,
 };
@@ -81,7 +81,7 @@ export function queueTask(desk: CloudDesk, fields: Pick<DeskTask, 'text'> & Part
 }
 
 export function endTask(desk: CloudDesk, task: DeskTask, status: string, summary: string): void {
-  Object.assign(task, { status, summary, finishedAt: new Date().toISOString() });
+  Object.assign(task, { status, summary, signInSite: undefined, finishedAt: new Date().toISOString() });
   desk.tasks = [task, ...desk.tasks.filter((other) => other !== task)];
   desk.approvals = desk.approvals.filter(({ taskId }) => taskId !== task.id);
   desk.running.get(task.id)?.abort();

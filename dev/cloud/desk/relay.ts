@@ -134,7 +134,7 @@ class RelaySession {
     const progress = { step: focused ? fields.indexOf(focused) : fields.length, of: fields.length };
     const isSuspect = sampleRecipes.some(({ id, state }) => id === this.request.recipeId && state === 'suspect');
     if (!focused) {
-      this.send({ type: 'recipe', state: 'done', ...progress });
+      this.confirmOnPhone(progress);
     } else if (isSuspect && progress.step > 0) {
       this.send({
         type: 'recipe',
@@ -146,6 +146,14 @@ class RelaySession {
       this.send({ type: 'recipe', state: 'running', ...progress, note: `Your ${focused.field}` });
       this.send({ type: 'ask', field: focused.field, label: focused.label, ...progress });
     }
+  }
+
+  /** The last step happens away from the page, and takes as long as a step of a job. */
+  private confirmOnPhone(progress: { step: number; of: number }): void {
+    const instruction = 'Approve the sign-in on your phone. The demo does it for you.';
+    this.send({ type: 'recipe', state: 'running', ...progress, instruction });
+    const confirming = setTimeout(() => this.send({ type: 'recipe', state: 'done', ...progress }), this.desk.stepMs);
+    this.socket.on('close', () => clearTimeout(confirming));
   }
 
   private show(): void {

@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { textOrNull } from '../fieldSchemas';
+import { textOrNull, validItems } from '../fieldSchemas';
 import { deskApprovalSchema } from './deskApproval';
 import { deskTaskSchema } from './deskTask';
 
@@ -10,8 +10,7 @@ const deskComputerSchema = z.object({
   /** A new value means that a new picture of its screen is waiting. */
   screenAt: textOrNull,
   screenUrl: textOrNull,
-  /** `null` counts as "browser". */
-  screenMode: z.enum(['browser', 'terminal', 'reader', 'editor']).nullable().catch(null),
+  screenMode: z.enum(['browser', 'terminal', 'reader', 'editor']).catch('browser'),
   /** The lines that the other screen modes are drawn from. */
   terminal: z.array(z.string()).catch([]),
   activity: textOrNull,
@@ -35,9 +34,9 @@ export const deskOverviewSchema = z.object({
   desk: deskComputerSchema.nullable().default(null),
   /** Open and recently finished, newest first. */
   tasks: z.array(deskTaskSchema),
-  approvals: z.array(deskApprovalSchema).default([]),
-  sites: z.array(deskSiteSchema).default([]),
-  recipes: z.array(signInRecipeSchema).default([]),
+  approvals: validItems(deskApprovalSchema),
+  sites: validItems(deskSiteSchema),
+  recipes: validItems(signInRecipeSchema),
 });
 export type DeskOverview = z.infer<typeof deskOverviewSchema>;
 

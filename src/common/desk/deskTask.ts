@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { absentUnless, textOrNull } from '../fieldSchemas';
+import { absentUnless, textOrNull, validItems } from '../fieldSchemas';
 
 const madeFileSchema = z.object({
   id: z.string(),
@@ -30,7 +30,7 @@ export const deskTaskSchema = z.object({
   plan: absentUnless(z.object({ may: z.record(z.string(), z.boolean()) })),
   createdAt: z.string(),
   finishedAt: textOrNull,
-  files: z.array(madeFileSchema).default([]),
+  files: validItems(madeFileSchema),
 });
 export type DeskTask = z.infer<typeof deskTaskSchema>;
 

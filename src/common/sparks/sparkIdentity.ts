@@ -31,7 +31,7 @@ const lilac = colorsOf('#D9B8FF', '#A66CFF');
 const orchid = colorsOf('#F3C2F6', '#CF70E6');
 const paletteAnchors = [cyan, sky, indigo, violet, lilac, orchid];
 
-export const needsYouColors: SparkColors = {
+const needsYouColors: SparkColors = {
   coreColor: mixColors(hexToRgb('#FFC46B'), hexToRgb('#FFE2B0'), 0.15),
   haloColor: hexToRgb('#FF9F3F'),
 };

@@ -43,3 +43,9 @@ it('lists usable sites, open jobs and the last three results, but no watch check
     'finished lately: "bills" → They come to 214.60 euros.; "books" → failed; "trains" → the 08:39.',
   ]);
 });
+
+it('leaves no half of an emoji at a cut, which would make the brain refuse every turn', () => {
+  const long = `a${'🍰'.repeat(100)}`;
+  const block = linesOf({ tasks: [deskTask(long, 'done', { summary: long })] }).join('\n');
+  expect(block).not.toMatch(/\p{Surrogate}/u);
+});

@@ -1,6 +1,6 @@
 import { type DeskState, signedInDomains } from '@common/desk/deskState';
 import { type DeskTask, isOpenTask, isWatchCheck } from '@common/desk/deskTask';
-import { firstLine } from '@common/text';
+import { cutTo, firstLine } from '@common/text';
 
 const maximumFinishedJobs = 3;
 const maximumTitleLength = 140;
@@ -43,9 +43,10 @@ function describeFinishedJob(job: DeskTask): string {
 }
 
 function quotedTitle({ text }: DeskTask): string {
-  return `"${firstLine(text).slice(0, maximumTitleLength)}"`;
+  return `"${cutTo(firstLine(text), maximumTitleLength)}"`;
 }
 
 function firstSentence(text: string): string {
-  return (/^.*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text).trim().slice(0, maximumOutcomeLength);
+  const sentence = /^.*?[.!?](?=\s|$)/.exec(text)?.[0] ?? text;
+  return cutTo(sentence.trim(), maximumOutcomeLength);
 }

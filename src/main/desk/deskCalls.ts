@@ -1,6 +1,6 @@
 import type { RequestName } from '@bridge/mainSide';
 import { deskDecisions } from '@common/desk/deskApproval';
-import { absentUnless } from '@common/fieldSchemas';
+import { absentUnless, textCutTo } from '@common/fieldSchemas';
 import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
 import { z } from 'zod';
 import { readApprovalScreenshot, readFiles, readHistory, readScreen } from './deskApi';
@@ -12,15 +12,16 @@ const maximumSiteLength = 260;
 const maximumRecipeIdLength = 40;
 const maximumQueryValueLength = 300;
 
-const cutTo = (length: number, text = z.string()) => text.min(1).transform((value) => value.slice(0, length));
+const filledText = z.string().min(1);
+const trimmedText = z.string().trim().min(1);
 
-const jobText = cutTo(maximumJobLength, z.string().trim());
+const jobText = textCutTo(maximumJobLength, trimmedText);
 const jobOptions = z.object({ placeId: absentUnless(z.string()), followUpOf: absentUnless(z.string()) }).catch({});
 const answers = absentUnless(z.record(z.string(), z.array(z.string())));
-const queryValue = absentUnless(cutTo(maximumQueryValueLength));
+const queryValue = absentUnless(textCutTo(maximumQueryValueLength, filledText));
 const listQuery = z.object({ q: queryValue, before: queryValue, filter: queryValue }).catch({});
-const liveSite = cutTo(maximumSiteLength, z.string().trim());
-const recipeId = cutTo(maximumRecipeIdLength).nullable().catch(null);
+const liveSite = textCutTo(maximumSiteLength, trimmedText);
+const recipeId = textCutTo(maximumRecipeIdLength, filledText).nullable().catch(null);
 const liveInput = z.looseObject({ type: z.string() });
 /** Forgetting every site has to be asked for with `null`; it is never what a bad value falls back to. */
 const siteToForget = cloudId.regex(/^[^\s/\\]+$/).nullable();

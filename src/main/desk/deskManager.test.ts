@@ -20,6 +20,26 @@ it('reports only what changed, and keeps the overview through a failure', async 
   expect(cloud.traffic.received('GET /me/desk')).toHaveLength(5);
 });
 
+it('reads an overview whose lists are null or hold a record that it cannot read', async () => {
+  const { cloud, desk } = await deskUnderTest();
+  const site = { domain: 'a.example', signedInAt: '2026-03-01T09:00:00Z' };
+  const data = {
+    desk: { status: 'awake', isOnline: true, screenMode: null },
+    tasks: [],
+    approvals: null,
+    sites: [{}, site],
+  };
+  cloud.traffic.intercept('GET /me/desk', () => Response.json({ data }));
+
+  await desk.refresh();
+  expect(desk.currentState.overview).toMatchObject({
+    desk: { screenMode: 'browser' },
+    approvals: [],
+    sites: [site],
+    recipes: [],
+  });
+});
+
 it('tells of a hit once, and only of a check that it saw under way', async () => {
   const { desk, stored } = await deskUnderTest();
   const hits: string[] = [];

@@ -1,5 +1,5 @@
 import type { DeskTask } from '@common/desk/deskTask';
-import { collapseWhitespace, firstLine } from '@common/text';
+import { collapseWhitespace, cutTo, firstLine } from '@common/text';
 import { parseWatchReport } from '@main/desk/watchReport';
 import type { Announcement } from '../announcements/announcer';
 
@@ -30,12 +30,12 @@ export function watchHitAnnouncement(check: DeskTask, placeName: string | undefi
 }
 
 export function taskFinishedAnnouncement(task: DeskTask): Announcement {
-  const title = firstLine(task.text).slice(0, maximumTitleLength);
+  const title = cutTo(firstLine(task.text), maximumTitleLength);
   const summary = collapseWhitespace(task.summary ?? '');
   const isDone = task.status === 'done';
   return {
     title: isDone ? 'Your Desk finished' : 'Your Desk stopped',
-    body: summary.slice(0, maximumBodyLength) || title,
+    body: cutTo(summary, maximumBodyLength) || title,
     route: { view: 'desk' },
     turnId: `desk_${task.id}`,
     instruction: isDone ? doneInstruction(title, summary) : stoppedInstruction(title, summary),
@@ -45,7 +45,7 @@ export function taskFinishedAnnouncement(task: DeskTask): Announcement {
 function doneInstruction(title: string, summary: string): string {
   return (
     `(your desk finished the job the user gave it by voice: "${title}". ` +
-    `what it reported: ${summary.slice(0, maximumResultLength) || 'no detail'}\n` +
+    `what it reported: ${cutTo(summary, maximumResultLength) || 'no detail'}\n` +
     'give the result in two or three short sentences with the names, numbers and dates that matter, ' +
     'like a friend reporting back. if it saved a file, say in a few words where it is. ' +
     'read no links or ids out, and offer nothing else.)'
@@ -55,7 +55,7 @@ function doneInstruction(title: string, summary: string): string {
 function stoppedInstruction(title: string, summary: string): string {
   return (
     `(your desk could not finish the job "${title}". ` +
-    `what it said: ${summary.slice(0, maximumExcuseLength) || 'nothing'}\n` +
+    `what it said: ${cutTo(summary, maximumExcuseLength) || 'nothing'}\n` +
     'say in one or two plain sentences what stopped it and what would help ' +
     '(signing in from the desk tab, or asking again), and nothing else.)'
   );

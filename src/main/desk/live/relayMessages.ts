@@ -1,5 +1,5 @@
 import { type DeskLiveState, deskFieldKinds, deskFrameSize } from '@common/desk/deskLive';
-import { falseUnlessTrue } from '@common/fieldSchemas';
+import { falseUnlessTrue, textCutTo } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
 import { z } from 'zod';
 
@@ -10,8 +10,7 @@ const maximumNoteLength = 200;
 const fieldKind = z.enum(deskFieldKinds);
 const count = z.number().catch(0);
 const optionalText = z.string().nullable().catch(null);
-const cutTo = (length: number) => z.string().transform((text) => text.slice(0, length));
-const optionalNote = cutTo(maximumNoteLength).nullable().catch(null);
+const optionalNote = textCutTo(maximumNoteLength).nullable().catch(null);
 
 const relayMessageSchema = z.discriminatedUnion('type', [
   z.object({ type: z.literal('waiting'), isDeskOnline: falseUnlessTrue }),
@@ -27,12 +26,12 @@ const relayMessageSchema = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('focus'),
     field: fieldKind.nullable().catch(null),
-    label: cutTo(maximumFocusLabelLength).catch(''),
+    label: textCutTo(maximumFocusLabelLength).catch(''),
   }),
   z.object({
     type: z.literal('ask'),
     field: fieldKind.catch('text'),
-    label: cutTo(maximumAskLabelLength).catch('Value'),
+    label: textCutTo(maximumAskLabelLength).catch('Value'),
     step: count,
     of: count,
   }),

@@ -1,5 +1,5 @@
 import { formatShortDate } from '@common/dates';
-import { validItems } from '@common/fieldSchemas';
+import { textCutTo, validItems } from '@common/fieldSchemas';
 import { outermostBraces } from '@common/json';
 import { cutTo } from '@common/text';
 import { z } from 'zod';
@@ -13,23 +13,23 @@ const minimumStepsCharacters = 5;
 const maximumAliases = 4;
 const maximumParameters = 8;
 
-const textCutTo = (maximumLength: number) => z.string().transform((text) => cutTo(text.trim(), maximumLength));
-const wordsCutTo = (maximumLength: number) => textCutTo(maximumLength).refine(Boolean);
+const trimmedTo = (maximumLength: number) => textCutTo(maximumLength, z.string().trim());
+const wordsCutTo = (maximumLength: number) => trimmedTo(maximumLength).refine(Boolean);
 
 const parameter = z.object({
-  name: textCutTo(40),
-  meaning: textCutTo(120).catch(''),
+  name: trimmedTo(40),
+  meaning: trimmedTo(120).catch(''),
   default: wordsCutTo(80).nullable().catch(null),
 });
 
 const compiledProcedure = z
   .object({
-    title: textCutTo(maximumTitleCharacters).catch(''),
+    title: trimmedTo(maximumTitleCharacters).catch(''),
     app: wordsCutTo(60).nullable().catch(null),
     aliases: validItems(wordsCutTo(60)).transform((aliases) => aliases.slice(0, maximumAliases)),
     parameters: validItems(parameter).transform((parameters) => parameters.slice(0, maximumParameters)),
     steps: z.string().trim().catch(''),
-    confirmation: textCutTo(300).catch(''),
+    confirmation: trimmedTo(300).catch(''),
   })
   .transform((compiled) => ({
     ...compiled,

@@ -8,6 +8,7 @@ import { deskStandingOf } from './deskStanding';
 import { DeskScene } from './scene/DeskScene';
 import { DeskSheet, isStillOpen, type OpenSheet } from './sheets/DeskSheet';
 import { TakeOverPanel } from './takeOver/TakeOverPanel';
+import { startTakeOverSync, useTakeOverStore } from './takeOver/takeOverStore';
 import { useDeskImage } from './useDeskImage';
 
 const headerHeight = 64;
@@ -16,7 +17,7 @@ const headerHeight = 64;
 export function DeskView({ companionState, isActive, ...header }: DeskViewProps) {
   const { overview, revision } = companionState.desk;
   const [chosenSheet, setSheet] = useState<OpenSheet | null>(null);
-  const [isTakeOverOpen, setIsTakeOverOpen] = useState(false);
+  const isTakeOverOpen = useTakeOverStore(({ live }) => live.status !== 'idle');
   const [followUp, setFollowUp] = useState<DeskTask | null>(null);
   const [justSent, setJustSent] = useState<DeskTask | null>(null);
   const [problem, setProblem] = useState<string | null>(null);
@@ -25,9 +26,11 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
   if (justSent && overview?.tasks.some(({ id }) => id === justSent.id)) setJustSent(null);
   const standing = deskStandingOf(overview, justSent);
   const sheet = chosenSheet && isStillOpen(chosenSheet, standing) ? chosenSheet : null;
+  const isSheetOpen = sheet !== null;
   const screen = useDeskImage('screen', standing.desk?.screenAt ?? null);
 
   useEffect(() => {
+    startTakeOverSync();
     pavu.setDeskVisible(true);
     return () => pavu.setDeskVisible(false);
   }, []);
@@ -45,10 +48,9 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
   async function takeOver(site: string, recipeId: string | null = null, page = false): Promise<void> {
     setSheet(null);
     setProblem(null);
-    setIsTakeOverOpen(true);
     const result = await pavu.startDeskLive(site, recipeId, page);
     if (result.ok) return;
-    setIsTakeOverOpen(false);
+    pavu.endDeskLive(null);
     setProblem(result.error);
   }
 
@@ -66,8 +68,8 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
           <DeskScene
             standing={standing}
             screen={screen}
-            isAnimated={isActive && !sheet && !isTakeOverOpen}
-            isShifted={sheet !== null}
+            isAnimated={isActive && !isSheetOpen && !isTakeOverOpen}
+            isShifted={isSheetOpen}
             onOpenApproval={(approvalId) => setSheet({ kind: 'approval', approvalId })}
             onOpenTray={() => setSheet({ kind: 'history' })}
             onOpenPile={() => setSheet({ kind: 'onDesk' })}
@@ -78,7 +80,7 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
             fieldRef={composerField}
             followUp={followUp}
             problem={problem}
-            isBesideSheet={sheet !== null}
+            isBesideSheet={isSheetOpen}
             onSend={send}
             onDropFollowUp={() => setFollowUp(null)}
           />
@@ -96,7 +98,7 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
           )}
         </div>
       </div>
-      {isTakeOverOpen && <TakeOverPanel onClose={() => setIsTakeOverOpen(false)} />}
+      {isTakeOverOpen && <TakeOverPanel onClose={() => pavu.endDeskLive(null)} />}
     </div>
   );
 }

@@ -18,12 +18,12 @@ const approval = {
 const finishedAt = '2026-03-01T10:00:00Z';
 
 function standingOf(computer: Partial<DeskComputer>, statuses: string[], approvals: (typeof approval)[] = []) {
-  const desk = {
+  const desk: DeskComputer = {
     status: 'awake',
     isOnline: true,
     screenAt: null,
     screenUrl: null,
-    screenMode: null,
+    screenMode: 'browser',
     terminal: [],
     activity: null,
   };

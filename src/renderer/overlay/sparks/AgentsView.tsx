@@ -39,7 +39,7 @@ export function AgentsView(props: AgentsViewProps) {
           {shownId && <AgentHeader agentId={shownId} onDeleted={() => onSelectAgent(null)} />}
         </DetailTopBar>
         {shownId ? (
-          <AgentChat agentId={shownId} isActive={isActive} />
+          <AgentChat agentId={shownId} hasBrain={agents.brainSupport !== 'none'} isActive={isActive} />
         ) : (
           <AgentComposer
             agents={agents}

@@ -4,7 +4,10 @@ import { type RefObject, useEffect, useRef } from 'react';
 export function useAutoFocus(isWanted: boolean): RefObject<HTMLTextAreaElement | null> {
   const fieldRef = useRef<HTMLTextAreaElement>(null);
   useEffect(() => {
-    if (isWanted) fieldRef.current?.focus({ preventScroll: true });
+    const field = fieldRef.current;
+    if (!isWanted || !field) return;
+    field.focus({ preventScroll: true });
+    field.selectionStart = field.value.length;
   }, [isWanted]);
   return fieldRef;
 }

@@ -59,6 +59,7 @@ export function HistorySheet({ revision, onFollowUp, onClose }: HistorySheetProp
           <Segmented label="Show" value={view} choices={views} onChange={show} />
         </SheetHeader>
         <SearchField hint={searchHints[view]} value={query} onChange={setQuery} />
+        {/* The lists are keyed by what they answer, so that a new search is read from its top. */}
         {view === 'tasks' ? (
           <>
             <div className="flex gap-1.5 px-5 pb-2">
@@ -68,7 +69,12 @@ export function HistorySheet({ revision, onFollowUp, onClose }: HistorySheetProp
                 </Chip>
               ))}
             </div>
-            <DayList list={tasks} timeOf={endTimeOf} emptyLine={noMatchLine || 'Work the Desk finishes lands here.'}>
+            <DayList
+              key={`${filter}:${q}`}
+              list={tasks}
+              timeOf={endTimeOf}
+              emptyLine={noMatchLine || 'Work the Desk finishes lands here.'}
+            >
               {(task) => (
                 <JobRow
                   task={task}
@@ -82,6 +88,7 @@ export function HistorySheet({ revision, onFollowUp, onClose }: HistorySheetProp
           </>
         ) : (
           <DayList
+            key={q}
             list={files}
             timeOf={(file) => file.createdAt}
             emptyLine={noMatchLine || 'Files the Desk makes land here.'}

@@ -18,7 +18,7 @@ export function Monitor({ standing, screen, children }: MonitorProps) {
 
   const lines = desk?.terminal ?? [];
   const site = siteOf(desk?.screenUrl ?? null);
-  const isBrowsing = (mood === 'working' || mood === 'waiting') && (desk?.screenMode ?? 'browser') === 'browser';
+  const isBrowsing = (mood === 'working' || mood === 'waiting') && desk?.screenMode === 'browser';
   const screens: Record<MonitorContent, ReactNode> = {
     boot: <BootScreen isDeskOnline={isDeskOnline} />,
     rest: <RestScreen lastTask={finished[0]} />,

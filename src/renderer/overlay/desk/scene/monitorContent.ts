@@ -14,8 +14,7 @@ export function monitorContentOf(standing: DeskStanding, hasPicture: boolean, no
   const { mood, desk } = standing;
   if (mood === 'waking') return 'boot';
   if (mood === 'asleep') return 'off';
-  const mode = desk?.screenMode ?? 'browser';
-  const drawn = mode !== 'browser' && desk?.terminal.length ? mode : null;
+  const drawn = desk && desk.screenMode !== 'browser' && desk.terminal.length > 0 ? desk.screenMode : null;
   const work = drawn ?? (hasPicture ? 'picture' : null);
   if (mood !== 'idle') return work ?? 'blank';
   return work && now < resultHeldUntil(standing) ? work : 'rest';

@@ -1,19 +1,19 @@
-import { type DeskFrame, type DeskLiveInput, type DeskLiveState, deskFrameSize } from '@common/desk/deskLive';
-import { useSubscription } from '@renderer/shared/useSubscription';
-import { type DOMAttributes, type KeyboardEvent, type MouseEvent, type Ref, useRef, useState } from 'react';
+import { type DeskLiveInput, type DeskLiveState, deskFrameSize } from '@common/desk/deskLive';
+import { type DOMAttributes, type KeyboardEvent, type MouseEvent, type Ref, useRef } from 'react';
 import { Dot } from '../Dot';
 import { keyInput, mouseInput, pasteInput, positionOn, wheelInput } from './liveInputs';
+import { useTakeOverStore } from './takeOverStore';
 import { surfaceTextOf } from './takeOverWords';
 
-const moveGapMs = 33;
+const FRAME_ASPECT = deskFrameSize.width / deskFrameSize.height;
+const MOVE_GAP_MS = 33;
 
 /** The picture of the Desk's browser. It has exactly the picture's shape, so a fraction of one is a fraction of the other. */
 export function LiveSurface({ live, ref }: { live: DeskLiveState; ref: Ref<HTMLDivElement> }) {
   const { status, site } = live;
-  const [frame, setFrame] = useState<DeskFrame | null>(null);
-  useSubscription(pavu.onDeskLiveFrame, setFrame);
+  const frame = useTakeOverStore((store) => store.frame);
   const forwarding = useForwarding();
-  const { width, height } = frame ?? deskFrameSize;
+  const aspectRatio = frame ? frame.width / frame.height : FRAME_ASPECT;
 
   return (
     <div className="grid min-h-0 flex-1 place-items-center [container-type:size]">
@@ -25,7 +25,7 @@ export function LiveSurface({ live, ref }: { live: DeskLiveState; ref: Ref<HTMLD
         tabIndex={status === 'live' ? 0 : -1}
         onContextMenu={(event) => event.preventDefault()}
         className="relative overflow-hidden rounded-xl bg-pavu-void outline-1 outline-pavu-border-strong outline-offset-0 aria-[disabled=false]:focus:outline-2 aria-[disabled=false]:focus:outline-pavu-periwinkle/70"
-        style={{ aspectRatio: width / height, width: `min(100cqw, 100cqh * ${width / height})` }}
+        style={{ aspectRatio, width: `min(100cqw, 100cqh * ${aspectRatio})` }}
         {...(status === 'live' && forwarding)}
       >
         {frame && (status === 'live' || status === 'ended') ? (
@@ -65,7 +65,7 @@ function useForwarding(): DOMAttributes<HTMLDivElement> {
     onMouseUp: (event) => forwardButton('up', event),
     onMouseMove(event) {
       const position = positionOf(event);
-      if (!position || event.timeStamp - lastMoveAt.current < moveGapMs) return;
+      if (!position || event.timeStamp - lastMoveAt.current < MOVE_GAP_MS) return;
       lastMoveAt.current = event.timeStamp;
       forward(mouseInput('move', position, event));
     },

@@ -1,7 +1,6 @@
-import { type DeskLiveState, idleDeskLiveState } from '@common/desk/deskLive';
+import type { DeskLiveState } from '@common/desk/deskLive';
 import { Button } from '@renderer/shared/Button';
 import { CloseIcon } from '@renderer/shared/icons';
-import { useSubscription } from '@renderer/shared/useSubscription';
 import clsx from 'clsx';
 import { useEffect, useRef, useState } from 'react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
@@ -10,11 +9,14 @@ import { Dot } from '../Dot';
 import { AddressBar } from './AddressBar';
 import { LiveSurface } from './LiveSurface';
 import { TypingRow, typingTargetOf } from './TypingRow';
+import { useTakeOverStore } from './takeOverStore';
 import { headingOf, sublineOf } from './takeOverWords';
 
 /** The Desk's browser, live, under the user's mouse and keys. What is typed here goes to its page and nowhere else. */
 export function TakeOverPanel({ onClose }: { onClose(): void }) {
-  const live = useLiveState();
+  const live = useTakeOverStore((store) => store.live);
+  // Kept here, because the typing row comes and goes with every question.
+  const [isEnterAfter, setIsEnterAfter] = useState(true);
   const surface = useRef<HTMLDivElement>(null);
   const focusSurface = () => surface.current?.focus();
   const isLive = live.status === 'live';
@@ -24,11 +26,6 @@ export function TakeOverPanel({ onClose }: { onClose(): void }) {
   useEffect(() => {
     if (isLive && document.activeElement === document.body) focusSurface();
   });
-
-  function close(): void {
-    pavu.endDeskLive(null);
-    onClose();
-  }
 
   return (
     <section
@@ -50,13 +47,20 @@ export function TakeOverPanel({ onClose }: { onClose(): void }) {
           </p>
         </div>
         <Actions live={live} />
-        <IconButton label="Close" onClick={close}>
+        <IconButton label="Close" onClick={onClose}>
           <CloseIcon />
         </IconButton>
       </header>
       {isLive && <GuideBanners live={live} />}
       {isLive && !live.recipe && <AddressBar url={live.url} onSent={focusSurface} />}
-      {target && <TypingRow target={target} onTypedIntoPage={focusSurface} />}
+      {target && (
+        <TypingRow
+          target={target}
+          isEnterAfter={isEnterAfter}
+          onEnterAfterChange={setIsEnterAfter}
+          onTypedIntoPage={focusSurface}
+        />
+      )}
       <LiveSurface ref={surface} live={live} />
     </section>
   );
@@ -105,11 +109,4 @@ function GuideBanners({ live: { progress, isReportAsked } }: { live: DeskLiveSta
       )}
     </>
   );
-}
-
-function useLiveState(): DeskLiveState {
-  const [live, setLive] = useState(idleDeskLiveState);
-  useSubscription(pavu.onDeskLiveState, setLive);
-  useEffect(() => void pavu.getDeskLiveState().then(setLive), []);
-  return live;
 }

@@ -3,18 +3,20 @@ import { Button } from '@renderer/shared/Button';
 import { Chip } from '@renderer/shared/Chip';
 import { TextButton } from '@renderer/shared/TextButton';
 import clsx from 'clsx';
-import { type HTMLAttributes, type SubmitEvent, useEffect, useRef, useState } from 'react';
+import { type SubmitEvent, useEffect, useRef, useState } from 'react';
 import { valueInput } from './liveInputs';
 
 const maximumLabelLength = 40;
 
-const fieldLooks: Record<DeskFieldKind, { name: string; inputMode: HTMLAttributes<HTMLElement>['inputMode'] }> = {
-  phone: { name: 'Phone number', inputMode: 'tel' },
-  email: { name: 'Email', inputMode: 'email' },
-  password: { name: 'Password', inputMode: 'text' },
-  otp: { name: 'Code', inputMode: 'numeric' },
-  text: { name: 'Text', inputMode: 'text' },
+const FIELD_NAMES: Record<DeskFieldKind, string> = {
+  phone: 'Phone number',
+  email: 'Email',
+  password: 'Password',
+  otp: 'Code',
+  text: 'Text',
 };
+
+const inputModes = { phone: 'tel', email: 'email', password: 'text', otp: 'numeric', text: 'text' } as const;
 
 /** The value is another site's, so no browser, password manager or analytics client may take an interest in it. */
 const unwatched = {
@@ -42,14 +44,20 @@ export function typingTargetOf({ ask, focus }: DeskLiveState): TypingTarget | nu
 }
 
 function fieldLabel({ field, label }: { field: DeskFieldKind; label: string }): string {
-  return label && label.length <= maximumLabelLength ? label : fieldLooks[field].name;
+  return label && label.length <= maximumLabelLength ? label : FIELD_NAMES[field];
 }
 
-export function TypingRow({ target, onTypedIntoPage }: { target: TypingTarget; onTypedIntoPage(): void }) {
+interface TypingRowProps {
+  target: TypingTarget;
+  isEnterAfter: boolean;
+  onEnterAfterChange(isEnterAfter: boolean): void;
+  onTypedIntoPage(): void;
+}
+
+export function TypingRow({ target, isEnterAfter, onEnterAfterChange, onTypedIntoPage }: TypingRowProps) {
   const { field, label, isAsked, identity } = target;
   const blank = { identity, value: '', isSecretShown: false };
   const [draft, setDraft] = useState(blank);
-  const [isEnterAfter, setIsEnterAfter] = useState(true);
   const entry = useRef<HTMLInputElement>(null);
 
   if (draft.identity !== identity) setDraft(blank);
@@ -83,7 +91,7 @@ export function TypingRow({ target, onTypedIntoPage }: { target: TypingTarget; o
         <input
           ref={entry}
           type={field === 'password' && !draft.isSecretShown ? 'password' : 'text'}
-          inputMode={fieldLooks[field].inputMode}
+          inputMode={inputModes[field]}
           placeholder={
             isAsked
               ? `Type your ${label.toLowerCase()} and press Enter`
@@ -103,7 +111,7 @@ export function TypingRow({ target, onTypedIntoPage }: { target: TypingTarget; o
       <Chip
         isSelected={isEnterAfter}
         title="Press Enter on the page after typing"
-        onClick={() => setIsEnterAfter(!isEnterAfter)}
+        onClick={() => onEnterAfterChange(!isEnterAfter)}
       >
         Enter after
       </Chip>

@@ -2,6 +2,7 @@ import type { DeskFieldKind, DeskLiveInput } from '@common/desk/deskLive';
 import type { Point } from '@common/geometry/point';
 import type { Rect } from '@common/geometry/rect';
 import { clamp, clamp01 } from '@common/numbers';
+import { cutTo } from '@common/text';
 
 const maximumClicks = 3;
 const maximumPasteLength = 4000;
@@ -40,13 +41,13 @@ export function keyInput(
 }
 
 export function pasteInput(text: string): DeskLiveInput | null {
-  return text ? { type: 'text', text: text.slice(0, maximumPasteLength) } : null;
+  return text ? { type: 'text', text: cutTo(text, maximumPasteLength) } : null;
 }
 
 /** Null while there is nothing to send. A password goes as it was typed: its spaces belong to it. */
 export function valueInput(field: DeskFieldKind, typed: string, submit: boolean): DeskLiveInput | null {
   const text = field === 'password' ? typed : typed.trim();
-  return text ? { type: 'value', text: text.slice(0, maximumValueLength), submit } : null;
+  return text ? { type: 'value', text: cutTo(text, maximumValueLength), submit } : null;
 }
 
 function modifiersOf({ altKey, ctrlKey, metaKey, shiftKey }: Modified): number {

@@ -2,10 +2,11 @@ import type { AgentDetail } from '@common/sparks/agentDetail';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
 import { type AgentSummary, liveAgentStatuses } from '@common/sparks/agentsState';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useEffect, useMemo } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { useAgentDetail, useStreamingText } from '../agentDetailStore';
 import { sparkAvatarClipAttribute } from '../avatar/SparkAvatar';
+import { BrainHint } from '../BrainHint';
 import { CopyNoticeLine } from '../files/CopyNoticeLine';
 import { FileChips, shortChipLimit } from '../files/FileChips';
 import { PreviewPanel } from '../files/PreviewPanel';
@@ -17,8 +18,14 @@ import { QuestionCard, ResultSection, StopCard } from './outcomes';
 import { ReplyBox } from './ReplyBox';
 import { useFollowEnd } from './useFollowEnd';
 
+interface AgentChatProps {
+  agentId: string;
+  hasBrain: boolean;
+  isActive: boolean;
+}
+
 /** One spark as a conversation that leads with what the user has to act on. */
-export function AgentChat({ agentId, isActive }: { agentId: string; isActive: boolean }) {
+export function AgentChat({ agentId, hasBrain, isActive }: AgentChatProps) {
   const detail = useAgentDetail(agentId);
   const isUnseen = detail?.summary.hasUnseenUpdate;
 
@@ -27,10 +34,10 @@ export function AgentChat({ agentId, isActive }: { agentId: string; isActive: bo
   }, [agentId, isUnseen, isActive]);
 
   if (!detail) return <p className="m-auto pb-19 text-[13px] text-pavu-text-tertiary">Loading…</p>;
-  return <Conversation detail={detail} isActive={isActive} />;
+  return <Conversation detail={detail} hasBrain={hasBrain} isActive={isActive} />;
 }
 
-function Conversation({ detail, isActive }: { detail: AgentDetail; isActive: boolean }) {
+function Conversation({ detail, hasBrain, isActive }: { detail: AgentDetail } & Omit<AgentChatProps, 'agentId'>) {
   const { summary, timeline, artifacts } = detail;
   const { id: agentId, status } = summary;
   const streamingText = useStreamingText(agentId);
@@ -40,10 +47,12 @@ function Conversation({ detail, isActive }: { detail: AgentDetail; isActive: boo
   const previewed = artifacts.find(({ path }) => path === files.previewedPath);
   const contentLength = [timeline.length, streamingText.length, artifacts.length].join();
   const { scrollerRef, onScroll, pin } = useFollowEnd(isAtWork(status), openQuestion?.id ?? stopReason, contentLength);
+  const [text, setText] = useState('');
+  const draft = { text, setText, isHeld: status === 'queued' || !hasBrain };
 
-  function sendMessage(text: string) {
+  function sendMessage(message: string) {
     pin();
-    sendAction({ type: 'sendAgentMessage', agentId, text });
+    sendAction({ type: 'sendAgentMessage', agentId, text: message });
   }
 
   return (
@@ -60,24 +69,20 @@ function Conversation({ detail, isActive }: { detail: AgentDetail; isActive: boo
               key={openQuestion.id}
               summary={summary}
               question={openQuestion.question}
+              draft={draft}
               isActive={isActive}
               onAnswer={sendMessage}
             />
           )}
           {status === 'done' && <ResultSection detail={detail} text={resultText} files={files} />}
-          {stopReason && <StopCard summary={summary} reason={stopReason} />}
+          {stopReason && <StopCard summary={summary} reason={stopReason} canResume={hasBrain} />}
           <History detail={detail} outline={outline} streamingText={streamingText} files={files} />
         </div>
         <div className="flex shrink-0 flex-col gap-3 px-7 not-empty:pb-5">
           {status !== 'done' && artifacts.length > 0 && <FilesSoFar artifacts={artifacts} files={files} />}
+          {!hasBrain && <BrainHint brainSupport="none" />}
           {status !== 'needs_you' && (
-            <ReplyBox
-              placeholder={replyPlaceholder(summary)}
-              buttonLabel="Send"
-              // A spark that is still getting ready would drop the message.
-              isHeld={status === 'queued'}
-              onSend={sendMessage}
-            />
+            <ReplyBox placeholder={replyPlaceholder(summary)} buttonLabel="Send" draft={draft} onSend={sendMessage} />
           )}
         </div>
       </div>

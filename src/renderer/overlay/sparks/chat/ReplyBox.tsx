@@ -1,6 +1,6 @@
 import { Button } from '@renderer/shared/Button';
 import clsx from 'clsx';
-import { type KeyboardEvent, useState } from 'react';
+import type { KeyboardEvent } from 'react';
 import { useAutoFocus } from '../useAutoFocus';
 
 const borderClassNames = {
@@ -8,19 +8,32 @@ const borderClassNames = {
   needs: 'border-pavu-warning/35 has-[textarea:focus]:border-pavu-warning/75',
 };
 
+/** What the user is writing to a spark. One draft serves both of the chat's boxes, which take each other's place. */
+export interface ReplyDraft {
+  text: string;
+  /** The spark would drop a message now, so the text stays and nothing is sent. */
+  isHeld: boolean;
+  setText(text: string): void;
+}
+
 interface ReplyBoxProps {
+  draft: ReplyDraft;
   placeholder: string;
   buttonLabel: string;
   tone?: keyof typeof borderClassNames;
   autoFocus?: boolean;
-  /** The user can type, and the text stays, but nothing is sent yet. */
-  isHeld?: boolean;
   onSend(text: string): void;
 }
 
-export function ReplyBox(props: ReplyBoxProps) {
-  const { placeholder, buttonLabel, tone = 'default', autoFocus = false, isHeld = false, onSend } = props;
-  const [text, setText] = useState('');
+export function ReplyBox({
+  draft,
+  placeholder,
+  buttonLabel,
+  tone = 'default',
+  autoFocus = false,
+  onSend,
+}: ReplyBoxProps) {
+  const { text, isHeld, setText } = draft;
   const fieldRef = useAutoFocus(autoFocus);
   const canSend = !isHeld && text.trim() !== '';
 

@@ -14,18 +14,25 @@ import { MainFileCard } from '../files/MainFileCard';
 import type { FileActions } from '../files/useFileActions';
 import { formatAgo } from '../formatters';
 import { stopExplanation } from './chatOutline';
-import { ReplyBox } from './ReplyBox';
+import { ReplyBox, type ReplyDraft } from './ReplyBox';
 
 const leadTextClassName = 'wrap-anywhere select-text whitespace-pre-wrap text-[16px] leading-[25px]';
 
 interface QuestionCardProps {
   summary: AgentSummary;
   question: string;
+  draft: ReplyDraft;
   isActive: boolean;
   onAnswer(text: string): void;
 }
 
-export function QuestionCard({ summary: { id, role, status }, question, isActive, onAnswer }: QuestionCardProps) {
+export function QuestionCard({
+  summary: { id, role, status },
+  question,
+  draft,
+  isActive,
+  onAnswer,
+}: QuestionCardProps) {
   return (
     <section className="space-y-3 rounded-2xl border border-pavu-warning/30 bg-linear-to-b from-pavu-amber/14 to-pavu-amber/5 p-4">
       <h2 className="flex items-center gap-2.5 text-[12.5px] text-pavu-ember/80">
@@ -39,6 +46,7 @@ export function QuestionCard({ summary: { id, role, status }, question, isActive
       </h2>
       <p className={leadTextClassName}>{question}</p>
       <ReplyBox
+        draft={draft}
         placeholder="Type your answer…"
         buttonLabel="Reply"
         tone="needs"
@@ -81,7 +89,13 @@ export function ResultSection({ detail: { summary, artifacts }, text, files }: R
   );
 }
 
-export function StopCard({ summary: { id, status }, reason }: { summary: AgentSummary; reason: string }) {
+interface StopCardProps {
+  summary: AgentSummary;
+  reason: string;
+  canResume: boolean;
+}
+
+export function StopCard({ summary: { id, status }, reason, canResume }: StopCardProps) {
   const hasFailed = status === 'failed';
   return (
     <section
@@ -98,7 +112,7 @@ export function StopCard({ summary: { id, status }, reason }: { summary: AgentSu
           {stopExplanation(reason)}
         </p>
       </div>
-      <Button size="sm" onClick={() => sendAction({ type: 'resumeAgent', agentId: id })}>
+      <Button size="sm" disabled={!canResume} onClick={() => sendAction({ type: 'resumeAgent', agentId: id })}>
         <PlayIcon size={10} className="fill-current" /> Resume
       </Button>
     </section>

@@ -6,19 +6,13 @@ import { PavuMark } from '@renderer/shared/PavuMark';
 import clsx from 'clsx';
 import { type KeyboardEvent, useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
+import { BrainHint } from '../BrainHint';
 import { Checkbox } from '../Checkbox';
 import { useAutoFocus } from '../useAutoFocus';
 import { ExampleCards, ExampleRows } from './examples';
 import { useSparkStart } from './useSparkStart';
 
 const placeholder = 'What should Pavu work on?';
-
-const brainHints: Record<AgentsState['brainSupport'], string> = {
-  none: 'Pavu needs a brain (sign in, or add an API key in settings).',
-  'local-only':
-    "With only an OpenAI key, sparks can't search the web: they work with files and commands. Add an Anthropic key or Pavu Cloud for research.",
-  full: 'Sparks think with Sonnet on your own API key, so the cost shown is an estimate.',
-};
 
 interface AgentComposerProps {
   agents: AgentsState;
@@ -76,9 +70,7 @@ export function AgentComposer({ agents: { brainSupport }, isEmptyState, isActive
           </Button>
         </div>
       </div>
-      {!isOnCloudBrain && (
-        <p className="mt-2 px-1 text-[11.5px] text-pavu-text-tertiary leading-4">{brainHints[brainSupport]}</p>
-      )}
+      {!isOnCloudBrain && <BrainHint brainSupport={brainSupport} className="mt-2" />}
       {problem && (
         <p role="alert" className="mt-2 px-1 text-[12px] text-pavu-warning">
           {problem}

@@ -1,5 +1,5 @@
 import type { AgentArtifact, ArtifactPreview } from '@common/sparks/agentFiles';
-import { countOf } from '@common/text';
+import { countOf, cutTo } from '@common/text';
 import { Button } from '@renderer/shared/Button';
 import { CopyIcon, ExpandIcon, ExternalIcon, FileIcon, FolderIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
@@ -72,7 +72,7 @@ function Peek({ preview, onExpand }: { preview: ArtifactPreview; onExpand(): voi
             preview.isMarkdown ? 'text-[12.5px]' : 'font-mono text-[11.5px]',
           )}
         >
-          {preview.text.slice(0, peekLength)}
+          {cutTo(preview.text, peekLength)}
         </span>
       )}
     </button>

@@ -13,7 +13,7 @@ import { type ComponentType, useState } from 'react';
 import { FoldedOutput } from './FoldedOutput';
 import type { StepItem } from './trailItems';
 
-const stepIcons: Record<AgentStepKind, ComponentType<IconProps>> = {
+const stepIcon: Record<AgentStepKind, ComponentType<IconProps>> = {
   web_search: SearchIcon,
   web_fetch: GlobeIcon,
   command: TerminalIcon,
@@ -61,7 +61,7 @@ export function StepRow({ step, isLast }: { step: StepItem; isLast: boolean }) {
 }
 
 function StepNode({ step: { stepKind, state } }: { step: StepItem }) {
-  const Icon = stepIcons[stepKind];
+  const Icon = stepIcon[stepKind];
   return (
     <span className={clsx('relative grid size-5.5 shrink-0 place-items-center rounded-full', nodeClassNames[state])}>
       {state === 'running' && (

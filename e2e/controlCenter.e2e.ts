@@ -118,6 +118,32 @@ test('an own key is checked, chosen, and answers the next question', async ({ st
   expect(cloud.stateOf(standInBrain).asked.at(-1)?.body).toMatchObject({ model: 'my-own-model' });
 });
 
+test('the keyboard alone leads to a setting, and never falls out of the box', async ({ startPavu }) => {
+  const pavu = await startPavu({ desktop: quickly });
+  const box = await openControlCenter(pavu);
+  const button = (name: string) => box.getByRole('button', { name, exact: true });
+  const press = async (...keys: string[]) => {
+    for (const key of keys) await pavu.display().keyboard.press(key);
+  };
+  const tabs = (count: number) => Array<string>(count).fill('Tab');
+
+  await expect(box).toBeFocused();
+  await expect(box.getByRole('tab')).toHaveCount(6);
+  await press('Tab', 'ArrowLeft', 'Enter');
+  await expect(box.getByRole('tab', { name: 'Whisper', selected: true })).toBeFocused();
+  await button('Settings').press('Enter');
+  await expect(button('Account')).toBeFocused();
+
+  await press(...tabs(9), 'Enter', ...tabs(3), 'Space');
+  await expect(box.getByRole('switch', { name: 'Show captions' })).toBeChecked();
+  await press('Tab');
+  await expect(button('Back to Whisper')).toBeFocused();
+  await press('Shift+Tab');
+  await expect(box.getByRole('switch')).toBeFocused();
+  await press('Escape');
+  await expect(box).toBeHidden();
+});
+
 test('signing out brings the sign-in, and About does not hide it for good', async ({ startPavu }) => {
   const pavu = await startPavu({ desktop: quickly });
   const box = await openSettingsSection(pavu, 'Account');

@@ -34,15 +34,15 @@ export function OnboardingApp() {
 }
 
 function Wizard({ companionState }: { companionState: CompanionState }) {
-  const { steps, step, index, goTo } = useStepPosition(companionState);
-  const isLast = index === steps.length - 1;
+  const { steps, step, currentStepIndex, goTo } = useStepPosition(companionState);
+  const isLast = currentStepIndex === steps.length - 1;
   const StepView = stepViews[step.id];
-  const goOn = () => (isLast ? sendAction({ type: 'completeOnboarding', withTour: true }) : goTo(index + 1));
+  const goOn = () => (isLast ? sendAction({ type: 'completeOnboarding', withTour: true }) : goTo(currentStepIndex + 1));
 
   return (
     <div className="relative isolate flex h-full flex-col overflow-clip">
       <AmbientBackground />
-      <Header platform={companionState.platform} stepNumber={index + 1} stepCount={steps.length} />
+      <Header platform={companionState.platform} stepNumber={currentStepIndex + 1} stepCount={steps.length} />
       <main
         key={step.id}
         className="relative flex min-h-0 flex-1 items-center justify-center px-10 motion-safe:animate-pavu-rise"
@@ -55,13 +55,13 @@ function Wizard({ companionState }: { companionState: CompanionState }) {
       </main>
       <footer className="relative grid h-20 shrink-0 grid-cols-[1fr_auto_1fr] items-center px-8">
         <div>
-          {index > 0 && (
-            <Button variant="ghost" onClick={() => goTo(index - 1)}>
+          {currentStepIndex > 0 && (
+            <Button variant="ghost" onClick={() => goTo(currentStepIndex - 1)}>
               <ArrowLeftIcon /> Back
             </Button>
           )}
         </div>
-        <StepMarks marks={marksUpTo(index, steps.length)} currentWidth={32} />
+        <StepMarks marks={marksUpTo(currentStepIndex, steps.length)} currentWidth={32} />
         <Button
           size={isLast ? 'lg' : 'md'}
           className="justify-self-end"
@@ -93,7 +93,7 @@ function useStepPosition(state: CompanionState) {
     return () => clearTimeout(timer);
   }, [isGreeting]);
 
-  return { steps, step, index: steps.indexOf(step), goTo };
+  return { steps, step, currentStepIndex: steps.indexOf(step), goTo };
 }
 
 /** The window's own buttons lie at the left on macOS and at the right on Windows. */

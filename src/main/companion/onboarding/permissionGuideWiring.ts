@@ -45,8 +45,14 @@ export function permissionGuideHostOf(companion: CompanionManager): PermissionGu
   };
 }
 
-export function wirePermissionGuide({ store, setup, permissionGuide, permissionGuideWindows }: CompanionManager): void {
-  permissionGuide.on('change', (state) => store.updateState({ permissionGuide: state }));
+export function wirePermissionGuide(companion: CompanionManager): void {
+  const { store, setup, settingsBox, permissionGuide, permissionGuideWindows } = companion;
+  permissionGuide.on('change', (state) => {
+    // The box lies above every other window, so it would cover the guide and System Settings alike.
+    const isStarting = state.step !== null && store.getState().permissionGuide.step === null;
+    if (isStarting) settingsBox.closeSettingsBox({ shouldRestoreFocus: false });
+    store.updateState({ permissionGuide: state });
+  });
   permissionGuideWindows.on('panelDismissed', () => permissionGuide.close());
   setup.on('completing', () => permissionGuide.close());
 }

@@ -21,6 +21,8 @@ const drawingsClearDelayMs = 4500;
 export class TourDemos {
   private tourPointTarget: { target: TourPointTarget; displayKey: string; preparedAt: number } | null = null;
   private isPreparingTourPointTarget = false;
+  /** Tells a pointing that is still looking for its spot that the line it belongs to was cut off. */
+  private demoGeneration = 0;
   private readonly drawingsClearTimer = new Timer();
 
   constructor(private readonly parts: CompanionParts<'store' | 'overlayWindowManager' | 'toolkit'>) {}
@@ -43,6 +45,10 @@ export class TourDemos {
     if (target) this.tourPointTarget = { target, displayKey: displayKeyFor(display), preparedAt: Date.now() };
   }
 
+  dropPendingDemo(): void {
+    this.demoGeneration++;
+  }
+
   stop(): void {
     this.drawingsClearTimer.stop();
   }
@@ -52,12 +58,13 @@ export class TourDemos {
   }
 
   private async pointAtSomething(display: GlobalRect): Promise<void> {
+    const generation = this.demoGeneration;
     const displayKey = displayKeyFor(display);
     const target =
       this.preparedTargetOn(displayKey) ??
       (await within(tourPointTargetWaitMs, this.findTourPointTarget(display), null));
     const { x, y } = roundPoint(target ?? fallbackSpot(await findFrontmostWindow(), display, menuBarHeightOf(display)));
-    if (displayKeyFor(this.homeDisplay) !== displayKey) return;
+    if (generation !== this.demoGeneration || displayKeyFor(this.homeDisplay) !== displayKey) return;
 
     const what = target ? `"${target.label}" (${x}, ${y})` : 'a fallback spot (nothing readable on screen)';
     console.log(`🧭 Tour points at ${what}`);

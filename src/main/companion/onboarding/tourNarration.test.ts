@@ -60,6 +60,20 @@ it('never reports a line that the tour silenced', async () => {
   expect(companion.getState()).toMatchObject({ voiceState: 'idle', captionText: '' });
 });
 
+it.each([
+  ['points once it has looked at the screen', false, 1],
+  ['does not point after the tour was silenced meanwhile', true, 0],
+])('%s', async (_, isSilenced, pointings) => {
+  const { companion } = await companionUnderTest();
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const sendEvent = vi.spyOn(companion.overlayWindowManager, 'sendEvent');
+  companion.tourDemos.playTourDemo('point');
+  if (isSilenced) companion.tourNarration.silenceTour();
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(sendEvent.mock.calls.filter(([event]) => event.type === 'tourDemo')).toHaveLength(pointings);
+});
+
 it('gives up on a voice that never starts', async () => {
   const { companion, calls } = await narrating();
   companion.speechOutput.setMuted(true);

@@ -81,6 +81,7 @@ export class TourNarration {
     const cues = [...this.tourCueTimers.keys(), ...(this.speakingTourLine?.unfiredCues.splice(0) ?? [])];
     for (const timer of this.tourCueTimers.values()) clearTimeout(timer);
     this.tourCueTimers.clear();
+    this.parts.tourDemos.dropPendingDemo();
     for (const { action } of cues) if (typeof action === 'function') action();
   }
 

@@ -52,7 +52,8 @@ export class PermissionGuide extends EventEmitter<{ change: [PermissionGuideStat
 
   startSequence(): void {
     this.host.refreshPermissions();
-    const [first, ...remaining] = guidedPermissionsFor(desktop().os).filter((one) => !this.host.hasPermission(one));
+    const guidedOrder = guidedPermissionsFor(desktop().os);
+    const [first, ...remaining] = guidedOrder.filter((permission) => !this.host.hasPermission(permission));
     this.remaining = remaining;
     if (!first) {
       this.close();

@@ -252,10 +252,13 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
   }
 
   private advance(doneStepId: TourStepId): void {
-    const completedStepIds = [...new Set([...this.state.completedStepIds, doneStepId])];
-    this.state = { ...this.state, completedStepIds };
-    const laterSteps = this.plannedSteps.slice(this.plannedSteps.indexOf(doneStepId) + 1);
-    this.goTo(laterSteps.find((stepId) => !completedStepIds.includes(stepId)));
+    this.state = { ...this.state, completedStepIds: [...new Set([...this.state.completedStepIds, doneStepId])] };
+    this.goTo(this.nextStepAfter(doneStepId));
+  }
+
+  private nextStepAfter(stepId: TourStepId): TourStepId | undefined {
+    const laterSteps = this.plannedSteps.slice(this.plannedSteps.indexOf(stepId) + 1);
+    return laterSteps.find((later) => !this.state.completedStepIds.includes(later));
   }
 
   private leaveStep(): void {

@@ -3,9 +3,12 @@ const dedicatedMicrophonePattern =
   /usb|shure|mv7|yeti|rode|blue|elgato|airpods|headset|razer|hyperx|audio-technica|focusrite|scarlett|jabra|logitech/i;
 const builtInMicrophonePattern = /macbook|built-in/i;
 
-/** Leaves out virtual devices and phones, which are listed as inputs but rarely hear the user. */
+/**
+ * Leaves out virtual devices and phones, which are listed as inputs but rarely hear the user.
+ * A microphone is chosen by its label, so two of the same model count as one.
+ */
 export function suitableMicrophones(labels: readonly string[]): string[] {
-  return labels.filter((label) => !unsuitableMicrophonePattern.test(label));
+  return [...new Set(labels)].filter((label) => !unsuitableMicrophonePattern.test(label));
 }
 
 export function pickRescueMicrophone(labels: readonly string[], excluded: ReadonlySet<string>): string | null {

@@ -29,7 +29,7 @@ export function ListeningOrb({ micCheck: { phase, level, microphoneLabel } }: { 
   const shown = isListening ? { level, glow: 0.25 + 0.75 * level } : settled;
 
   return (
-    <div className="flex w-60 flex-col items-center">
+    <div className="flex w-60 flex-col items-center pt-24">
       <div aria-hidden className="relative grid size-[200px] place-items-center *:col-start-1 *:row-start-1">
         <span
           className="size-[150px] rounded-full bg-radial from-pavu-cyan/55 to-70% to-transparent transition duration-150"

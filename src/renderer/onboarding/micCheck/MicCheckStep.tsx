@@ -56,9 +56,10 @@ function CheckView(props: Omit<MicCheckStepProps, 'onContinue'> & { onTeachVoice
   useEffect(() => () => sendAction({ type: 'stopMicCheck' }), []);
 
   return (
-    <div className="flex items-center gap-14">
+    // Held at the top, so that the phrase stays where it is while the card under it grows and shrinks.
+    <div className="flex h-full gap-14">
       <ListeningOrb micCheck={micCheck} />
-      <div className="w-[440px]">
+      <div className="flex w-[440px] flex-col pt-10">
         <StepHeading
           eyebrow="Mic check"
           title="Can Pavu hear you?"
@@ -69,16 +70,14 @@ function CheckView(props: Omit<MicCheckStepProps, 'onContinue'> & { onTeachVoice
           }
           isCentered={false}
         />
-        <div role="status" className="mt-5 min-h-[92px] pb-4">
+        <div role="status" className="mt-5 min-h-[92px] shrink-0 pb-4">
           <MicCheckStatus companionState={companionState} onGoToPermissions={onGoToPermissions} />
         </div>
-        <div className="min-h-[92px]">
-          {isOfferShown ? (
-            <VoicePrintOffer onStart={onTeachVoice} onDismiss={() => setIsOfferDismissed(true)} />
-          ) : (
-            <MicrophoneChoice companionState={companionState} />
-          )}
-        </div>
+        {isOfferShown ? (
+          <VoicePrintOffer onStart={onTeachVoice} onDismiss={() => setIsOfferDismissed(true)} />
+        ) : (
+          <MicrophoneChoice companionState={companionState} />
+        )}
       </div>
     </div>
   );
@@ -110,11 +109,11 @@ function VoicePrintOffer({ onStart, onDismiss }: { onStart(): void; onDismiss():
 function MicrophoneChoice({ companionState }: { companionState: CompanionState }) {
   const { availableMicrophoneLabels, selectedMicrophoneLabel } = companionState;
   return (
-    <fieldset className="min-w-0 pt-1">
+    <fieldset className="flex min-h-0 min-w-0 flex-col pt-1">
       <legend className="font-semibold text-[11px] text-pavu-text-tertiary uppercase tracking-[0.12em]">
         Microphone
       </legend>
-      <div className="-mx-1 flex max-h-[72px] flex-wrap gap-1.5 overflow-y-auto p-1">
+      <div className="-mx-1 flex flex-wrap gap-1.5 overflow-y-auto p-1">
         {[null, ...availableMicrophoneLabels].map((label) => (
           <Chip
             key={label ?? ''}

@@ -31,8 +31,13 @@ export function gateFor(state: CompanionState): Gate | null {
 /** The view that was asked for, or the next best while it is not available. */
 export function shownViewFor(view: ControlCenterView, state: CompanionState): ControlCenterView {
   if (gateFor(state)) return 'settings';
-  const candidates: ControlCenterView[] = view === 'agents' ? [view, 'meetings', 'map'] : [view, 'map', 'agents'];
-  return candidates.find((candidate) => isAvailable[candidate](state)) ?? 'settings';
+  if (isAvailable[view](state)) return view;
+  return view === 'agents' && isAvailable.meetings(state) ? 'meetings' : fallbackView(state);
+}
+
+function fallbackView(state: CompanionState): ControlCenterView {
+  if (isAvailable.map(state)) return 'map';
+  return isAvailable.agents(state) ? 'agents' : 'settings';
 }
 
 /** Where the settings page's back button leads. */

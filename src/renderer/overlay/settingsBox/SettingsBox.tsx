@@ -1,3 +1,4 @@
+import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import { useSubscription } from '@renderer/shared/useSubscription';
 import clsx from 'clsx';
@@ -5,6 +6,7 @@ import { Activity, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { SettingsBoxContent } from '../controlCenter/SettingsBoxContent';
 import { useOverlayPage, useOverlayView } from '../page/overlayHooks';
+import { keepTabInside } from './boxFocus';
 import { settingsBoxCornerRadius } from './boxMetrics';
 import { CellDivisionRenderer } from './division/cellDivisionRenderer';
 import { SettingsBoxController } from './settingsBoxController';
@@ -15,6 +17,7 @@ export function SettingsBox() {
   const page = useOverlayPage();
   const layerRef = useRef<HTMLDivElement>(null);
   const canvasRef = useRef<HTMLCanvasElement>(null);
+  const dialogRef = useRef<HTMLDivElement>(null);
   const [box] = useState(
     () => new SettingsBoxController(page, () => canvasRef.current && new CellDivisionRenderer(canvasRef.current)),
   );
@@ -39,17 +42,25 @@ export function SettingsBox() {
     };
   }, [page, box]);
 
+  // The box is inert while it opens, and a view that wants the focus for a field of its own has taken it by now.
+  useEffect(() => {
+    if (content.isContentVisible) adoptLostFocus(dialogRef.current);
+  }, [content.isContentVisible]);
+
   return (
     <div ref={layerRef} className="absolute top-0 left-0">
       <canvas ref={canvasRef} hidden={!isShown} className="absolute max-w-none" />
       {boxRect && (
         <div
+          ref={dialogRef}
           role="dialog"
           aria-label="Control center"
           inert={!content.isContentVisible}
+          tabIndex={-1}
+          onKeyDown={keepTabInside}
           {...dragHandlers}
           className={clsx(
-            'absolute overflow-clip',
+            'absolute overflow-clip outline-none',
             content.isContentVisible && 'pointer-events-auto',
             !isShown && 'invisible opacity-0',
             !hasDivision && 'starting:opacity-0 bg-pavu-void transition-[opacity,visibility] duration-180',

@@ -1,11 +1,13 @@
 import { inflateRect, type Rect, roundRect } from '@common/geometry/rect';
 import type { TourState, TourStepId } from '@common/onboarding/tourState';
+import { liveAgentStatuses } from '@common/sparks/agentsState';
 import { useCompanionStore } from '@renderer/shared/companionStore';
 import { tourAnchorAttribute } from '@renderer/shared/tourAnchor';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { shallow } from 'zustand/shallow';
+import { slotPositions } from '../daughters/daughterSlots';
 import { useOverlayPage, useOverlayView } from '../page/overlayHooks';
-import { placeChip } from './chipPlacement';
+import { clearOfDaughter, placeChip } from './chipPlacement';
 import { TourChip } from './TourChip';
 
 const glowMargin = 6;
@@ -25,7 +27,12 @@ function PlacedChip({ stepId, tour }: { stepId: TourStepId; tour: TourState }) {
   const isBoxSettled = useOverlayView((view) => view.isSettingsBoxSettled);
   const coachRect = useAnchorRect(isBoxSettled ? tour.coachAnchor : null);
   const [chipRef, chipSize] = useChipSize();
-  const { x, y } = placeChip(homePosition, display, chipSize, coachRect);
+  const hasLiveSpark = useCompanionStore(({ companionState }) =>
+    companionState?.agents.summaries.some(({ status }) => liveAgentStatuses.includes(status)),
+  );
+  const [daughter] = slotPositions(hasLiveSpark ? 1 : 0, homePosition, display);
+  const place = placeChip(homePosition, display, chipSize, coachRect);
+  const { x, y } = daughter ? clearOfDaughter(place, daughter, display, chipSize) : place;
 
   return (
     <>

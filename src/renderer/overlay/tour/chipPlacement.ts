@@ -1,10 +1,11 @@
 import type { Point } from '@common/geometry/point';
-import type { Rect, Size } from '@common/geometry/rect';
+import { containsPoint, inflateRect, type Rect, type Size } from '@common/geometry/rect';
 
 const orbClearance = 40;
 const orbOverhang = 22;
 const screenInset = 16;
 const coachGap = 14;
+const daughterClearance = 28;
 
 /** The chip's top-left corner: beside the part of the box that is being explained, or else above the orb. */
 export function placeChip(home: Point, display: Size, chip: Size, coach: Rect | null): Point {
@@ -13,6 +14,13 @@ export function placeChip(home: Point, display: Size, chip: Size, coach: Rect | 
     x: Math.max(screenInset, Math.min(x, display.width - chip.width - screenInset)),
     y: Math.max(screenInset, Math.min(y, display.height - chip.height - screenInset)),
   };
+}
+
+/** The last step has the user look at a spark's orb, which settles right where the chip stands. */
+export function clearOfDaughter(place: Point, daughter: Point, display: Size, chip: Size): Point {
+  if (!containsPoint(inflateRect({ ...place, ...chip }, daughterClearance / 2), daughter)) return place;
+  const isOnRight = daughter.x > display.width / 2;
+  return { ...place, x: daughter.x + (isOnRight ? -daughterClearance - chip.width : daughterClearance) };
 }
 
 function besideCoach(coach: Rect, chip: Size): Point {

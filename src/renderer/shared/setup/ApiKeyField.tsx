@@ -1,6 +1,7 @@
 import { type ApiKeySaveResult, apiKeyProviderLabels } from '@common/brain/brainState';
 import { type ApiKeyProvider, type ApiKeyStatus, apiKeyPrefixes } from '@common/shell/apiKeys';
 import { type SyntheticEvent, useId, useState } from 'react';
+import { adoptLostFocus } from '../adoptLostFocus';
 import { Button } from '../Button';
 import { CheckIcon } from '../icons';
 import { sendAction } from '../pavuBridge';
@@ -65,7 +66,7 @@ function KeyEntry({ provider, isReplacing, onDone }: KeyEntryProps) {
       <div className="flex items-center gap-2.5">
         <input
           type="password"
-          ref={isReplacing ? focusOnArrival : undefined}
+          ref={isReplacing ? adoptLostFocus : undefined}
           aria-label={name}
           aria-invalid={problem !== null}
           aria-describedby={problem ? problemId : undefined}
@@ -91,10 +92,6 @@ function KeyEntry({ provider, isReplacing, onDone }: KeyEntryProps) {
       )}
     </form>
   );
-}
-
-function focusOnArrival(field: HTMLInputElement | null): void {
-  field?.focus();
 }
 
 async function saveApiKey(provider: ApiKeyProvider, key: string): Promise<ApiKeySaveResult> {

@@ -1,10 +1,11 @@
+import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
 import { ChevronIcon } from '@renderer/shared/icons';
 import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import clsx from 'clsx';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ControlCenterTab } from '../availability';
 import { IconButton } from '../blocks/IconButton';
-import { adoptLostFocus, moveTabFocus, type TabListProps } from './tabKeyboard';
+import { moveTabFocus, type TabListProps } from './tabKeyboard';
 import { restingClassName, selectedClassName, tabIcons, tabLabels } from './tabLooks';
 
 const tabScrollStepPx = 140;

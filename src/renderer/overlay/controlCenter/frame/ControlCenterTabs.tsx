@@ -1,8 +1,9 @@
 import type { CompanionState } from '@common/companion/companionState';
+import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
 import clsx from 'clsx';
 import { availableTabs } from '../availability';
 import { ColumnTabRow } from './ColumnTabRow';
-import { adoptLostFocus, moveTabFocus, type TabListProps } from './tabKeyboard';
+import { moveTabFocus, type TabListProps } from './tabKeyboard';
 import { restingClassName, selectedClassName, tabLabels } from './tabLooks';
 
 const narrowestBarWidth = 300;

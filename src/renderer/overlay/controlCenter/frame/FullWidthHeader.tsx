@@ -1,7 +1,7 @@
-import { GearIcon } from '@renderer/shared/icons';
 import { PavuWordmark } from '@renderer/shared/PavuMark';
-import { CloseBoxButton, IconButton } from '../blocks/IconButton';
+import { CloseBoxButton } from '../blocks/IconButton';
 import type { ControlCenterViewProps } from '../viewProps';
+import { OpenSettingsButton } from './ControlCenterColumn';
 
 interface FullWidthHeaderProps extends Pick<ControlCenterViewProps, 'dragHandle' | 'tabs' | 'onOpenSettings'> {
   height: number;
@@ -18,9 +18,7 @@ export function FullWidthHeader({ dragHandle, tabs, onOpenSettings, height }: Fu
       <PavuWordmark />
       <div>{tabs}</div>
       <div className="flex justify-end gap-2">
-        <IconButton label="Settings" onClick={onOpenSettings}>
-          <GearIcon size={14} />
-        </IconButton>
+        <OpenSettingsButton onOpenSettings={onOpenSettings} />
         <CloseBoxButton />
       </div>
     </header>

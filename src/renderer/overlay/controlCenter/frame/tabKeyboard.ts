@@ -18,8 +18,3 @@ export function moveTabFocus(event: KeyboardEvent<HTMLElement>): void {
   const index = tabs.findIndex((tab) => tab.matches(':focus'));
   tabs.at((index + step) % tabs.length)?.focus();
 }
-
-/** Every view draws a strip of its own, so choosing a tab removes the button that had the focus. */
-export function adoptLostFocus(tab: HTMLButtonElement | null): void {
-  if (document.activeElement === document.body) tab?.focus({ preventScroll: true });
-}

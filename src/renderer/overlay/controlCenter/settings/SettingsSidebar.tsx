@@ -1,9 +1,10 @@
+import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
 import { tourAnchor } from '@renderer/shared/tourAnchor';
 import clsx from 'clsx';
 import { backTabFor, type ControlCenterTab, type Gate, gateFor } from '../availability';
 import { dragHandle } from '../dragHandle';
-import { ColumnHeader } from '../frame/ControlCenterColumn';
+import { AppVersion, ColumnHeader } from '../frame/ControlCenterColumn';
 import { selectedClassName } from '../frame/tabLooks';
 import { firstNavigation, type PageProps } from '../navigation';
 import { offeredSections, type SettingsSection } from './settingsSections';
@@ -51,8 +52,8 @@ export function SettingsSidebar({ companionState, navigation, navigate }: PagePr
           />
         ))}
       </nav>
-      <footer className="mt-auto px-6 pb-5 text-[11px] text-pavu-text-tertiary">
-        Pavu v{companionState.appVersion}
+      <footer className="mt-auto flex h-13 shrink-0 items-center pl-4">
+        <AppVersion version={companionState.appVersion} />
       </footer>
     </aside>
   );
@@ -79,6 +80,7 @@ interface SectionButtonProps {
 function SectionButton({ section: { label, icon: Icon }, isHighlighted, isDisabled, onClick }: SectionButtonProps) {
   return (
     <button
+      ref={isHighlighted ? adoptLostFocus : undefined}
       type="button"
       aria-current={isHighlighted ? 'page' : undefined}
       disabled={isDisabled}

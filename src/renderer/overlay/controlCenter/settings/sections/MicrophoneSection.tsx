@@ -24,7 +24,7 @@ export function MicrophoneSection({ companionState }: SectionProps) {
           isSelected={selectedMicrophoneLabel === null}
           onSelect={() => choose(null)}
         />
-        {[...new Set(availableMicrophoneLabels)].map((label) => (
+        {availableMicrophoneLabels.map((label) => (
           <ChoiceRow
             key={label}
             title={label}

@@ -9,6 +9,15 @@ import { CardStack } from '../../blocks/SettingCard';
 import type { SectionProps } from '../../viewProps';
 
 export function VoiceSection({ companionState }: SectionProps) {
+  return (
+    <>
+      <SectionHeading eyebrow="Voice" title="How Pavu sounds" subtitle="Tap a voice to hear it." />
+      <VoiceChoices companionState={companionState} />
+    </>
+  );
+}
+
+function VoiceChoices({ companionState }: SectionProps) {
   const { selectedSpeechProviderId, cloud } = companionState;
   const offeredVoices = speechProviderOptions.filter(
     ({ providerId }) => !isExpressiveSpeechProvider(providerId) || providerId === cloud.expressiveSpeechProviderId,
@@ -16,7 +25,6 @@ export function VoiceSection({ companionState }: SectionProps) {
 
   return (
     <>
-      <SectionHeading eyebrow="Voice" title="How Pavu sounds" subtitle="Tap a voice to hear it." />
       <GroupLabel>Voice</GroupLabel>
       <CardStack>
         {offeredVoices.map(({ providerId, label, description }) => (

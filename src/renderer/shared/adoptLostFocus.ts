@@ -1,0 +1,4 @@
+/** A ref for a control that appears in place of the one that was just pressed, and took the focus with it. */
+export function adoptLostFocus(control: HTMLElement | null): void {
+  if (document.activeElement === document.body) control?.focus({ preventScroll: true });
+}

@@ -121,3 +121,11 @@ it('keeps the bar on System Settings, and drags the app from the bar alone', asy
   expect(bar?.draggedFiles).toEqual(['/Applications/Pavu.app']);
   expect(windowOf('panel')?.draggedFiles).toEqual([]);
 });
+
+it('folds away the settings box that it was started from, which would cover it', () => {
+  const { companion, guide } = guideOn('darwin');
+  companion.settingsBox.openSettingsBox({ view: 'settings' });
+  expect(companion.overlayWindowManager.isSettingsBoxOpen).toBe(true);
+  guide.startSingle('accessibility');
+  expect(companion.overlayWindowManager.isSettingsBoxOpen).toBe(false);
+});

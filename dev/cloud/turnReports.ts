@@ -38,7 +38,7 @@ const turnReport = z.strictObject({
 const batch = z.strictObject({ turns: z.array(turnReport).min(1).max(50) });
 
 /** By turn id: a turn that the user flags is reported a second time. */
-export const turnReports: UserState<Map<string, z.infer<typeof turnReport>>> = {
+const turnReports: UserState<Map<string, z.infer<typeof turnReport>>> = {
   name: 'turn-reports',
   initial: () => new Map(),
 };

@@ -19,6 +19,7 @@ export const utcTime = z
   .transform((text) => new Date(text).toISOString());
 
 export const textOrNull = z.string().nullable().default(null);
+export const textIfAny = absentUnless(z.string());
 export const falseUnlessTrue = z.boolean().catch(false);
 export const trueUnlessFalse = z.boolean().catch(true);
 

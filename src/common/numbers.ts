@@ -10,12 +10,6 @@ export function lerp(from: number, to: number, share: number): number {
   return from + (to - from) * share;
 }
 
-/** Eases from 0 at `start` to 1 at `end`; the edges may come in either order. */
-export function smoothstep(start: number, end: number, value: number): number {
-  const share = clamp01((value - start) / (end - start));
-  return share * share * (3 - 2 * share);
-}
-
 export function sum(values: Iterable<number>): number {
   let total = 0;
   for (const value of values) total += value;

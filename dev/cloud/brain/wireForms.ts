@@ -1,5 +1,5 @@
-import { randomUUID } from 'node:crypto';
 import type { StopReason } from '@main/brain/modelClient';
+import { newId } from '@main/shell/newId';
 import type { ReplyPart } from './replyParts';
 
 type ContentPart = Extract<ReplyPart, { type: 'text' | 'thinking' | 'toolCall' | 'block' }>;
@@ -34,7 +34,7 @@ export function messagesForm(signature: string, promptLength: number): WireForm 
   return {
     opening() {
       const usage = { input_tokens: tokensIn(promptLength), output_tokens: 1 };
-      const message = { id: `msg_${randomUUID()}`, type: 'message', role: 'assistant', content: [], usage };
+      const message = { id: newId('msg'), type: 'message', role: 'assistant', content: [], usage };
       return event('message_start', { message }) + event('ping');
     },
     content(part, cut) {
@@ -52,7 +52,7 @@ export function messagesForm(signature: string, promptLength: number): WireForm 
         const signed = [...deltas('thinking_delta', 'thinking'), { type: 'signature_delta', signature }];
         return block({ type: 'thinking', thinking: '' }, signed);
       }
-      const start = { type: 'tool_use', id: `toolu_${randomUUID()}`, name: part.name, input: {} };
+      const start = { type: 'tool_use', id: newId('toolu'), name: part.name, input: {} };
       return block(start, [
         { type: 'input_json_delta', partial_json: '' },
         ...deltas('input_json_delta', 'partial_json'),
@@ -85,7 +85,7 @@ export function chatForm(): WireForm {
       const index = callCount++;
       const start = {
         index,
-        id: `call_${randomUUID()}`,
+        id: newId('call'),
         type: 'function',
         function: { name: part.name, arguments: '' },
       };

@@ -2,7 +2,7 @@ import type { DeskAnswers, DeskApproval, DeskDecision } from '@common/desk/deskA
 import type { DeskComputer, DeskSite } from '@common/desk/deskState';
 import type { DeskTask } from '@common/desk/deskTask';
 import type { UserState } from '../frame/cloudStore';
-import { newId } from '../places/storedPlace';
+import { shortId } from '../frame/shortId';
 import { sampleHistory, sampleSites } from './sampleDesk';
 import type { WebPage } from './webPage';
 
@@ -67,7 +67,7 @@ export function changeComputer(desk: CloudDesk, changes: Partial<DeskComputer>):
 
 export function queueTask(desk: CloudDesk, fields: Pick<DeskTask, 'text'> & Partial<DeskTask>): DeskTask {
   const task: DeskTask = {
-    id: newId('dt'),
+    id: shortId('dt'),
     kind: 'job',
     status: 'queued',
     summary: null,

@@ -2,7 +2,7 @@ import type { DeskApproval } from '@common/desk/deskApproval';
 import type { DeskComputer } from '@common/desk/deskState';
 import type { DeskTask } from '@common/desk/deskTask';
 import { sleep } from '@main/shell/timing';
-import { newId } from '../places/storedPlace';
+import { shortId } from '../frame/shortId';
 import { type CloudDesk, changeComputer, type Decision, endTask } from './cloudDesk';
 import { keepFile } from './sampleDesk';
 import type { WebPage } from './webPage';
@@ -42,7 +42,13 @@ export class DeskWork {
   }
 
   async writeFile(name: string, mime: string, lines: string[]): Promise<void> {
-    const made = { id: newId('df'), name, mime, content: `${lines.join('\n')}\n`, createdAt: new Date().toISOString() };
+    const made = {
+      id: shortId('df'),
+      name,
+      mime,
+      content: `${lines.join('\n')}\n`,
+      createdAt: new Date().toISOString(),
+    };
     const file = keepFile(this.desk.contents, made);
     await this.show('editor', `Writing ${name}`, [file.path, ...lines]);
     this.task.files.push(file);
@@ -55,7 +61,7 @@ export class DeskWork {
     const { page } = desk;
     desk.approvals.push({
       ...approval,
-      id: newId('da'),
+      id: shortId('da'),
       taskId: task.id,
       hasScreenshot: !!page,
       page,

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { writeFileAtomically } from '@main/shell/atomicFile';
+import { ownerOnly } from '@main/shell/userData';
 
 /** "personal" is the one that somebody uses daily with their own key; "demo" has everything on and sample data. */
 export type CloudWay = 'personal' | 'demo';
@@ -18,8 +19,6 @@ interface KeptFile {
   state: object;
   savedText: string;
 }
-
-const ownerOnly = 0o600;
 
 export class CloudStore {
   private readonly states = new Map<string, object>();

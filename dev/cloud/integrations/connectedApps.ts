@@ -1,6 +1,6 @@
-import { randomUUID } from 'node:crypto';
 import { secondMs } from '@common/durations';
 import type { IntegrationId } from '@common/integrations/integrationCatalog';
+import { newId } from '@main/shell/newId';
 import type { UserState } from '../frame/cloudStore';
 import { type AppData, sampleAppData } from './sampleApps';
 
@@ -30,7 +30,7 @@ export function addAppAccount(
   label: string | null = null,
   status: AppAccount['status'] = 'connected',
 ): AppAccount {
-  const account = { id: `ca_${randomUUID()}`, integrationId, label, status, startedAt: Date.now() };
+  const account = { id: newId('ca'), integrationId, label, status, startedAt: Date.now() };
   accounts.push(account);
   return account;
 }

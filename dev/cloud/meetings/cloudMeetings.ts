@@ -1,8 +1,8 @@
-import { randomUUID } from 'node:crypto';
 import type { Meeting, MeetingDetail } from '@common/meetings/meeting';
 import type { Task } from '@common/meetings/task';
 import type { UserState } from '../frame/cloudStore';
 import { notFound } from '../frame/replies';
+import { shortId } from '../frame/shortId';
 import { makeTask } from './cloudTasks';
 import type { ReceivedUpload } from './receivedUpload';
 import { sampleMeetings, sampleWriteUp } from './sampleMeetings';
@@ -52,7 +52,7 @@ export class MeetingBook {
   add(upload: ReceivedUpload): StoredMeeting {
     const { title = untitled, startedAt, endedAt, durationSeconds, keepAudio } = upload;
     const meeting: StoredMeeting = {
-      id: `m_${randomUUID().slice(0, 8)}`,
+      id: shortId('m'),
       title,
       status: 'processing',
       startedAt,

@@ -1,6 +1,6 @@
-import { randomUUID } from 'node:crypto';
 import type { Task } from '@common/meetings/task';
 import type { UserState } from '../frame/cloudStore';
+import { shortId } from '../frame/shortId';
 import { sampleTasks } from './sampleTasks';
 
 export const cloudTasks: UserState<{ tasks: Task[] }> = {
@@ -11,7 +11,7 @@ export const cloudTasks: UserState<{ tasks: Task[] }> = {
 
 export function makeTask(fields: Partial<Task> & Pick<Task, 'title'>): Task {
   return {
-    id: `t_${randomUUID().slice(0, 8)}`,
+    id: shortId('t'),
     status: 'open',
     dueDate: null,
     remindAt: null,

@@ -1,7 +1,8 @@
 import type { PlaceThingOf } from '@common/places/placeThing';
 import { isSameName, normalizedName } from '@main/places/names';
+import { shortId } from '../frame/shortId';
 import type { ListChanges } from './placeRequests';
-import { newId, type StoredPlace, type StoredThing, touch } from './storedPlace';
+import { type StoredPlace, type StoredThing, touch } from './storedPlace';
 
 type ListBody = PlaceThingOf<'list'>['body'];
 
@@ -10,7 +11,7 @@ export function changeList(list: ListBody, { add, check, uncheck, remove, clearC
   for (const text of add) {
     const present = list.items.find((item) => isSameName(item.text, text));
     if (present) present.done = false;
-    else list.items.push({ id: newId('row'), text, done: false });
+    else list.items.push({ id: shortId('row'), text, done: false });
   }
 
   const unmatched: string[] = [];

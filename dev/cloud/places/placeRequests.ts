@@ -1,12 +1,12 @@
 import { z } from 'zod';
-import { newId } from './storedPlace';
+import { shortId } from '../frame/shortId';
 
 const text = z.string().min(1);
 const time = z.iso.datetime();
 const texts = z.array(text).max(100).default([]);
 
 /** A row of a list or a timeline gets its id here. */
-const rowId = z.string().default(() => newId('row'));
+const rowId = z.string().default(() => shortId('row'));
 
 export const placeCreation = z.strictObject({ name: z.string().trim().min(1).max(60) });
 

@@ -1,11 +1,12 @@
 import { isSameName } from '@main/places/names';
 import { notFound, Refusal, readBody, reply, validate } from '../frame/replies';
 import type { CloudContext, CloudFrame, RouteGroup } from '../frame/routeGroup';
+import { shortId } from '../frame/shortId';
 import { phone, placesWithSparkAtWork } from '../phoneRelay';
 import { cloudPlaces } from './cloudPlaces';
 import { adoptThing, changeList, mergePlaces } from './placeEdits';
 import * as requests from './placeRequests';
-import { newId, newPlace, placeDetailOf, placeListItemOf, type StoredPlace, touch, withSummary } from './storedPlace';
+import { newPlace, placeDetailOf, placeListItemOf, type StoredPlace, touch, withSummary } from './storedPlace';
 
 export const placeRoutes: RouteGroup = (frame) => {
   wholePlaceRoutes(frame);
@@ -97,7 +98,7 @@ function thingRoutes(frame: CloudFrame): void {
   const { api } = frame;
 
   api.post('/me/places/:id/things', async (context) => {
-    const thing = { id: newId('th'), ...(await readBody(context, requests.thingContent)) };
+    const thing = { id: shortId('th'), ...(await readBody(context, requests.thingContent)) };
     adoptThing(requirePlace(placesOf(frame, context), context.req.param('id')), thing);
     return reply({ thing: withSummary(thing) });
   });
@@ -141,7 +142,7 @@ function loopAndTrailRoutes(frame: CloudFrame): void {
     const { kind, text, dueAt = null } = await readBody(context, requests.loopCreation);
     const place = requirePlace(placesOf(frame, context), context.req.param('id'));
     touch(place);
-    place.loops.push({ id: newId('lp'), kind, text, dueAt, status: 'open', createdAt: place.lastTouchedAt });
+    place.loops.push({ id: shortId('lp'), kind, text, dueAt, status: 'open', createdAt: place.lastTouchedAt });
     return reply();
   });
 
@@ -161,7 +162,7 @@ function loopAndTrailRoutes(frame: CloudFrame): void {
     const { text } = await readBody(context, requests.trailLine);
     const place = requirePlace(placesOf(frame, context), context.req.param('id'));
     touch(place);
-    place.trail.unshift({ id: newId('tr'), at: place.lastTouchedAt, text });
+    place.trail.unshift({ id: shortId('tr'), at: place.lastTouchedAt, text });
     return reply();
   });
 }

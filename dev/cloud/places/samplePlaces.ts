@@ -1,7 +1,8 @@
 import { dayMs } from '@common/durations';
 import type { PlaceLoop } from '@common/places/place';
 import { normalizedName } from '@main/places/names';
-import { newId, newPlace, type StoredPlace, type StoredThing, type ThingContent } from './storedPlace';
+import { shortId } from '../frame/shortId';
+import { newPlace, type StoredPlace, type StoredThing, type ThingContent } from './storedPlace';
 
 /** The demo's places. Their times are counted in days from now, so that something is always coming up. */
 export function samplePlaces(): StoredPlace[] {
@@ -60,7 +61,7 @@ export function samplePlaces(): StoredPlace[] {
 
 /** It holds one thing of every kind. */
 function lisbonTrip(): StoredPlace {
-  const event = (days: number, title: string) => ({ id: newId('row'), at: inDays(days), title, done: days < 0 });
+  const event = (days: number, title: string) => ({ id: shortId('row'), at: inDays(days), title, done: days < 0 });
   return sample('Lisbon trip', [-80, -0.05], {
     state: 'The flat is booked; flights still cost too much.',
     next: 'Book the Sintra train',
@@ -132,7 +133,7 @@ function thing(content: ThingContent): StoredThing {
 }
 
 function list(title: string, open: string[], done: string[] = []): StoredThing {
-  const items = [...open, ...done].map((text) => ({ id: newId('row'), text, done: done.includes(text) }));
+  const items = [...open, ...done].map((text) => ({ id: shortId('row'), text, done: done.includes(text) }));
   return thing({ kind: 'list', title, body: { items } });
 }
 
@@ -142,11 +143,11 @@ function table(title: string, columns: string[], ...rows: string[][]): StoredThi
 
 function loop(kind: PlaceLoop['kind'], text: string, dueInDays?: number): PlaceLoop {
   const dueAt = dueInDays === undefined ? null : inDays(dueInDays);
-  return { id: newId('lp'), kind, text, dueAt, status: 'open', createdAt: inDays(-3) };
+  return { id: shortId('lp'), kind, text, dueAt, status: 'open', createdAt: inDays(-3) };
 }
 
 function trail(...entries: [days: number, text: string][]) {
-  return entries.map(([days, text]) => ({ id: newId('tr'), at: inDays(days), text }));
+  return entries.map(([days, text]) => ({ id: shortId('tr'), at: inDays(days), text }));
 }
 
 function inDays(days: number): string {

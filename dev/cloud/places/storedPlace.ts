@@ -1,9 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import { dayMs } from '@common/durations';
 import { clamp01, sum } from '@common/numbers';
 import type { Place, PlaceDetail } from '@common/places/place';
 import type { PlaceThing, PlaceThingKind, PlaceThingOf } from '@common/places/placeThing';
 import { countOf, truncate } from '@common/text';
+import { shortId } from '../frame/shortId';
 
 const fadingDays = 30;
 const warmingDays = 10;
@@ -21,14 +21,10 @@ type WorkedOut = 'brightness' | 'weight' | 'warmth' | 'isWaitingOnYou' | 'soones
 /** What is kept of a place. The rest is worked out for each answer, since it changes with the time. */
 export type StoredPlace = Omit<PlaceDetail, WorkedOut> & { things: StoredThing[] };
 
-export function newId(prefix: string): string {
-  return `${prefix}_${randomUUID().slice(0, 8)}`;
-}
-
 export function newPlace(name: string, fields: Partial<StoredPlace> = {}): StoredPlace {
   const now = new Date().toISOString();
   return {
-    id: newId('pl'),
+    id: shortId('pl'),
     name,
     createdAt: now,
     lastTouchedAt: now,

@@ -1,14 +1,12 @@
 import { z } from 'zod';
-import { absentUnless, textOrNull } from '../fieldSchemas';
-
-const optionalText = absentUnless(z.string());
+import { absentUnless, textIfAny, textOrNull } from '../fieldSchemas';
 
 const deskQuestionSchema = z.object({
   questionId: z.string(),
-  header: optionalText,
+  header: textIfAny,
   question: z.string(),
   multiSelect: z.boolean().default(false),
-  options: z.array(z.object({ label: z.string(), description: optionalText })).default([]),
+  options: z.array(z.object({ label: z.string(), description: textIfAny })).default([]),
 });
 export type DeskQuestion = z.infer<typeof deskQuestionSchema>;
 
@@ -24,15 +22,15 @@ export const deskApprovalSchema = z.object({
   allowedDecisions: z.array(z.string()),
   /** What it wants to do. */
   facts: z.object({
-    kind: optionalText,
-    site: optionalText,
-    element: optionalText,
-    action: optionalText,
-    typed: optionalText,
-    url: optionalText,
-    command: optionalText,
+    kind: textIfAny,
+    site: textIfAny,
+    element: textIfAny,
+    action: textIfAny,
+    typed: textIfAny,
+    url: textIfAny,
+    command: textIfAny,
     /** Written to follow the word "It". */
-    reason: optionalText,
+    reason: textIfAny,
     questions: absentUnless(z.array(deskQuestionSchema)),
   }),
 });

@@ -35,7 +35,7 @@ export function screenshotToDisplay(point: ScreenshotPoint, frame: ScreenshotFra
   };
 }
 
-export function displayToScreenshot(point: DisplayPoint, frame: ScreenshotFrame): ScreenshotPoint {
+function displayToScreenshot(point: DisplayPoint, frame: ScreenshotFrame): ScreenshotPoint {
   return {
     x: (point.x * frame.screenshotWidth) / frame.displayBounds.width,
     y: (point.y * frame.screenshotHeight) / frame.displayBounds.height,

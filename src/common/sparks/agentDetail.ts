@@ -1,3 +1,4 @@
+import { type BrainUsage, emptyUsage } from '../brain/brainUsage';
 import type { BrowserTab } from '../screen/browserTab';
 import type { AgentArtifact } from './agentFiles';
 import type { AgentPermissions } from './agentSettings';
@@ -35,25 +36,11 @@ export interface AgentScreenContext {
   screenshotThumbnail: string | null;
 }
 
-export interface AgentUsage {
-  inputTokens: number;
-  outputTokens: number;
-  cacheCreationInputTokens: number;
-  cacheReadInputTokens: number;
-  webSearchRequests: number;
-  webFetchRequests: number;
+export interface AgentUsage extends BrainUsage {
   requestCount: number;
 }
 
-export const emptyAgentUsage: AgentUsage = {
-  inputTokens: 0,
-  outputTokens: 0,
-  cacheCreationInputTokens: 0,
-  cacheReadInputTokens: 0,
-  webSearchRequests: 0,
-  webFetchRequests: 0,
-  requestCount: 0,
-};
+export const emptyAgentUsage: AgentUsage = { ...emptyUsage(), requestCount: 0 };
 
 export interface AgentDetail {
   summary: AgentSummary;

@@ -1,4 +1,5 @@
 import { isRecord, tryParseJson } from '@common/json';
+import { cutTo } from '@common/text';
 
 export type TextBlock = { type: 'text'; text: string; citations?: unknown[] };
 export type ImageBlock = { type: 'image'; source: { type: 'base64'; media_type: string; data: string } };
@@ -30,10 +31,14 @@ export type EncodedImage = { base64Data: string; mimeType: string };
 /** Stands in for an assistant message with nothing in it, which no brain accepts. */
 export const silenceText = '…';
 
-const unparseableArgumentsMaxLength = 200;
+const maximumUnparseableLength = 200;
 
 export function textBlock(text: string): TextBlock {
   return { type: 'text', text };
+}
+
+export function jpegImage(bytes: Buffer): EncodedImage {
+  return { base64Data: bytes.toString('base64'), mimeType: 'image/jpeg' };
 }
 
 export function imageBlock({ base64Data, mimeType }: EncodedImage): ImageBlock {
@@ -60,7 +65,7 @@ export function isThinkingBlock(block: ContentBlock): block is ThinkingBlock {
 export function parseToolInput(json: string): Record<string, unknown> {
   if (json === '') return {};
   const input = tryParseJson(json);
-  return isRecord(input) ? input : { unparseable_arguments: json.slice(0, unparseableArgumentsMaxLength) };
+  return isRecord(input) ? input : { unparseable_arguments: cutTo(json, maximumUnparseableLength) };
 }
 
 const removedScreenshot = textBlock('[earlier screenshot removed]');

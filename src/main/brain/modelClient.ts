@@ -1,4 +1,5 @@
 import type { BrainId } from '@common/brain/brainState';
+import type { BrainUsage } from '@common/brain/brainUsage';
 import { type ContentBlock, type ConversationMessage, textMessage, textOf } from './messages';
 
 export type BrainTier = 'fast' | 'smart';
@@ -38,15 +39,6 @@ export const knownStopReasons = [
 ] as const;
 
 export type StopReason = (typeof knownStopReasons)[number] | 'unknown';
-
-export type BrainUsage = {
-  inputTokens: number;
-  outputTokens: number;
-  cacheCreationInputTokens: number;
-  cacheReadInputTokens: number;
-  webSearchRequests: number;
-  webFetchRequests: number;
-};
 
 export type BrainResponse = { content: ContentBlock[]; stopReason: StopReason; usage?: BrainUsage };
 

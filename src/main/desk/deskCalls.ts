@@ -1,6 +1,6 @@
 import type { RequestName } from '@bridge/mainSide';
 import { deskDecisions } from '@common/desk/deskApproval';
-import { absentUnless, textCutTo } from '@common/fieldSchemas';
+import { absentUnless, textCutTo, textIfAny } from '@common/fieldSchemas';
 import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
 import { z } from 'zod';
 import { readApprovalScreenshot, readFiles, readHistory, readScreen } from './deskApi';
@@ -16,7 +16,7 @@ const filledText = z.string().min(1);
 const trimmedText = z.string().trim().min(1);
 
 const jobText = textCutTo(maximumJobLength, trimmedText);
-const jobOptions = z.object({ placeId: absentUnless(z.string()), followUpOf: absentUnless(z.string()) }).catch({});
+const jobOptions = z.object({ placeId: textIfAny, followUpOf: textIfAny }).catch({});
 const answers = absentUnless(z.record(z.string(), z.array(z.string())));
 const queryValue = absentUnless(textCutTo(maximumQueryValueLength, filledText));
 const listQuery = z.object({ q: queryValue, before: queryValue, filter: queryValue }).catch({});

@@ -7,6 +7,7 @@ import { secondMs } from '@common/durations';
 import type { AccountState } from '@common/shell/account';
 import { accountService } from '@main/shell/cloud/accountService';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { SingleFlight } from '@main/shell/singleFlight';
 import { Timer } from '@main/shell/timing';
 import { createTask, deleteSite, postDecision, readOverview, startWatchCheck, stopTask } from './deskApi';
 import { DeskLive } from './live/deskLive';
@@ -32,7 +33,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
   private userId: string | null = null;
   /** Aborts when its user leaves, so that a late answer can't bring their desk back. */
   private session = new AbortController();
-  private refreshInFlight: Promise<void> | null = null;
+  private readonly refreshInFlight = new SingleFlight();
   private isVisible = false;
   private readonly voiceTaskIds = new Set<string>();
   private readonly pollTimer = new Timer();
@@ -60,10 +61,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
   async refresh(): Promise<void> {
     const { signal } = this.session;
     if (!accountService.currentState.isSignedIn || signal.aborted) return;
-    this.refreshInFlight ??= this.read(signal).finally(() => {
-      if (!signal.aborted) this.refreshInFlight = null;
-    });
-    await this.refreshInFlight;
+    await this.refreshInFlight.run(() => this.read(signal));
   }
 
   async addTask(text: string, { fromVoice, ...options }: DeskTaskOptions & { fromVoice?: boolean }): Promise<DeskTask> {
@@ -102,7 +100,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
   private async write<Result>(request: Promise<Result>): Promise<Result> {
     const result = await request;
     // A read that is already under way may have missed the write, so another follows it.
-    void Promise.resolve(this.refreshInFlight).then(() => this.refresh());
+    void Promise.resolve(this.refreshInFlight.current).then(() => this.refresh());
     return result;
   }
 
@@ -153,7 +151,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
 
   private endSession(): void {
     this.session.abort();
-    this.refreshInFlight = null;
+    this.refreshInFlight.abandon();
     this.voiceTaskIds.clear();
     this.live.dismiss();
   }

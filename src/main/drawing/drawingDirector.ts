@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import type { GlobalRect } from '@common/geometry/spaces';
 import type { OverlayEvent } from '@common/overlay/overlayEvent';
 import { type ToolResult, toolError } from '../brain/tools/toolResult';
@@ -137,5 +138,5 @@ export class DrawingDirector {
 function speakingMsOf(lineLength: number, timing?: SentenceTiming): number {
   const remainingMs = timing?.durationMs ? timing.durationMs - (Date.now() - timing.startedAt) : 0;
   if (remainingMs > minimumRemainingMs) return Math.round(remainingMs);
-  return lineLength > 0 ? Math.round((lineLength / spokenCharactersPerSecond) * 1000) : silentBeatMs;
+  return lineLength > 0 ? Math.round((lineLength / spokenCharactersPerSecond) * secondMs) : silentBeatMs;
 }

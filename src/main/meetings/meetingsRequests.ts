@@ -1,5 +1,5 @@
 import type { MeetingsAction } from '@common/actions/meetingsAction';
-import { absentUnless, dateKey, trueUnlessFalse } from '@common/fieldSchemas';
+import { absentUnless, dateKey, textIfAny, trueUnlessFalse } from '@common/fieldSchemas';
 import type { Handlers } from '@common/handlers';
 import { taskStatuses } from '@common/meetings/task';
 import { bytesPerSample, captureSampleRate } from '@common/voice/pcm';
@@ -16,8 +16,8 @@ const voicePrintBytes = { minimum: 5 * bytesPerSecond, maximum: 90 * bytesPerSec
 
 const meetingRange = z
   .object({
-    from: absentUnless(z.string()),
-    to: absentUnless(z.string()),
+    from: textIfAny,
+    to: textIfAny,
     limit: absentUnless(z.number().transform((limit) => Math.min(limit, maximumListedMeetings))),
   })
   .catch({});

@@ -5,7 +5,7 @@ import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { memoryHostUnderTest } from '@dev/testing/underTest/memoryHostUnderTest';
 import { getSetting } from '@main/shell/settingsStore';
 import { expect, it, vi } from 'vitest';
-import { memoryPageCalls } from './memoryPageCalls';
+import { memoryCalls } from './memoryCalls';
 
 const turn = {
   appName: 'Mail',
@@ -76,7 +76,7 @@ it('does not let a running upload bring a forgotten fact back', async () => {
 
 it('answers the window: a bounded timeline, and an export that is cancelled, saved or failed', async () => {
   const { cloud, memory, moveToCloud } = await memoryHostUnderTest();
-  const calls = memoryPageCalls(memory);
+  const calls = memoryCalls(memory);
   const page = cloud.fake.windows.create({ width: 1, height: 1 }).webContents;
   moveToCloud();
 

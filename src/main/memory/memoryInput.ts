@@ -5,8 +5,7 @@ import {
   memoryItemKinds,
 } from '@common/memory/memoryRecords';
 import { clamp, isFiniteNumber } from '@common/numbers';
-import { redactSecrets } from '@common/redactSecrets';
-import { cutTo } from '@common/text';
+import { redactedExcerpt, redactSecrets } from '@common/redactSecrets';
 import type { NewEpisode, NewProcedure } from './memoryStore';
 
 const maximumReasonLength = 200;
@@ -28,7 +27,7 @@ export function cleanStatement(statement: string): string {
 }
 
 export function cleanReason(reason: string): string {
-  return cleanText(reason, maximumReasonLength) || 'no longer true';
+  return redactedExcerpt(reason, maximumReasonLength) || 'no longer true';
 }
 
 export function cleanProcedure({ title, steps, appName }: NewProcedure): NewProcedure {
@@ -38,15 +37,15 @@ export function cleanProcedure({ title, steps, appName }: NewProcedure): NewProc
 export function cleanEpisode({ appName, userText, pavuText, toolsUsed }: NewEpisode): NewEpisode {
   return {
     appName,
-    userText: cleanText(userText, maximumUserTextLength),
-    pavuText: cleanText(pavuText, maximumPavuTextLength),
+    userText: redactedExcerpt(userText, maximumUserTextLength),
+    pavuText: redactedExcerpt(pavuText, maximumPavuTextLength),
     // An entry can quote what Pavu typed.
     toolsUsed: toolsUsed.map(redactSecrets),
   };
 }
 
 export function cleanProfile(markdown: string): string {
-  return cleanText(markdown, maximumProfileLength);
+  return redactedExcerpt(markdown, maximumProfileLength);
 }
 
 export function clampToPast(timestampMs: number | undefined, now: number): number {
@@ -65,7 +64,6 @@ export function requireItemKind(kind: MemoryItemKind): void {
   if (!memoryItemKinds.includes(kind)) throw new Error("That isn't a kind of memory.");
 }
 
-/** Redacts before it cuts: a secret cut in half would no longer be recognized. */
-function cleanText(text: string, maximumLength = Infinity): string {
-  return cutTo(redactSecrets(text.trim()), maximumLength);
+function cleanText(text: string): string {
+  return redactedExcerpt(text, Infinity);
 }

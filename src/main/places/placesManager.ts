@@ -14,6 +14,7 @@ import type { AccountState } from '@common/shell/account';
 import { accountService } from '@main/shell/cloud/accountService';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
+import { SingleFlight } from '@main/shell/singleFlight';
 import { Timer } from '@main/shell/timing';
 import { z } from 'zod';
 import { isSameName, normalizedName } from './names';
@@ -37,7 +38,7 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
   private userId: string | null = null;
   /** Aborts when its user leaves, so that a late answer can't bring their places back. */
   private session = new AbortController();
-  private refreshInFlight: Promise<void> | null = null;
+  private readonly refreshInFlight = new SingleFlight();
   private lastLoggedSummary = '';
   private readonly refreshTimer = new Timer();
   private readonly seedingTimer = new Timer();
@@ -61,10 +62,7 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
   async refresh(): Promise<void> {
     const { signal } = this.session;
     if (!this.state.isAvailable || signal.aborted) return;
-    this.refreshInFlight ??= this.readList(signal).finally(() => {
-      if (!signal.aborted) this.refreshInFlight = null;
-    });
-    await this.refreshInFlight;
+    await this.refreshInFlight.run(() => this.readList(signal));
   }
 
   /** By id, by name, or by the beginning of a name. */
@@ -114,7 +112,7 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
 
   /** A read that is already under way may have missed the write, so another follows it. */
   private async refreshAfterWrite(): Promise<void> {
-    if (this.refreshInFlight) await this.refreshInFlight;
+    if (this.refreshInFlight.current) await this.refreshInFlight.current;
     await this.refresh();
   }
 
@@ -145,7 +143,7 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
 
   private endSession(): void {
     this.session.abort();
-    this.refreshInFlight = null;
+    this.refreshInFlight.abandon();
     this.seedingTimer.stop();
   }
 

@@ -2,8 +2,9 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { type ApiKeyProvider, type ApiKeyStatus, type ApiKeyStatuses, apiKeyProviders } from '@common/shell/apiKeys';
 import { desktop } from '@platform/desktop';
 import { z } from 'zod';
+import { oncePerDesktop } from './oncePerDesktop';
 import { seal, unseal } from './sealedText';
-import { oncePerDesktop, userDataPath, writePrivateJson } from './userData';
+import { userDataPath, writePrivateJson } from './userData';
 
 /** `key` is null while the key store is unavailable; the sealed form is then kept as it is for a later run. */
 type KeyTable = Partial<Record<ApiKeyProvider, { key: string | null; sealed: string }>>;

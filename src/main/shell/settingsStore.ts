@@ -3,7 +3,8 @@ import { existsSync, readFileSync, renameSync } from 'node:fs';
 import { isRecord } from '@common/json';
 import { defaultSettings, type SettingKey, type Settings } from '@common/shell/settings';
 import { writeFileAtomically } from './atomicFile';
-import { oncePerDesktop, userDataPath } from './userData';
+import { oncePerDesktop } from './oncePerDesktop';
+import { userDataPath } from './userData';
 
 const retiredKeys = ['selectedProviderId', 'selectedClaudeModel', 'isShapeLabEnabled'];
 

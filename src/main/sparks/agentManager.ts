@@ -4,6 +4,7 @@ import { errorMessage } from '@common/errors';
 import { redactSecrets } from '@common/redactSecrets';
 import { type AgentPermissions, type AgentSettings, defaultAgentSettings } from '@common/sparks/agentSettings';
 import { type AgentEvent, type AgentsState, liveAgentStatuses } from '@common/sparks/agentsState';
+import { cutTo } from '@common/text';
 import { analytics } from '@main/shell/analytics/analytics';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
@@ -144,7 +145,7 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
 
   /** Answers the spark's question, steers it, or resumes it with a follow-up. False when the message was dropped. */
   sendMessage(agentId: string, message: string): boolean {
-    const text = message.trim().slice(0, maximumMessageLength);
+    const text = cutTo(message.trim(), maximumMessageLength);
     if (!text) return false;
     const run = this.liveAgents.get(agentId);
     if (run) return run.sendUserMessage(text);

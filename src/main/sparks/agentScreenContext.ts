@@ -1,4 +1,4 @@
-import { redactSecrets } from '@common/redactSecrets';
+import { redactedExcerpt } from '@common/redactSecrets';
 import type { AgentScreenContext } from '@common/sparks/agentDetail';
 import { knownBrowsers } from '@main/screen/apps/browsers';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
@@ -54,8 +54,8 @@ function thumbnailFor(capture: ScreenCapture): string | null {
 function describeContext({ appName, windowTitle, browserTab }: AgentScreenContext): string {
   return [
     appName ?? 'unknown app',
-    windowTitle && `"${redactSecrets(windowTitle).slice(0, loggedTitleLength)}"`,
-    browserTab && redactSecrets(browserTab.url).slice(0, loggedAddressLength),
+    windowTitle && `"${redactedExcerpt(windowTitle, loggedTitleLength)}"`,
+    browserTab && redactedExcerpt(browserTab.url, loggedAddressLength),
   ]
     .filter(Boolean)
     .join(' · ');

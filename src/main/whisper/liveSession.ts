@@ -1,10 +1,10 @@
-import { randomUUID } from 'node:crypto';
 import { formatTimeOfDay } from '@common/dayLabels';
 import { secondMs } from '@common/durations';
 import type { CallSegment } from '@common/whisper/callListening';
 import type { WhisperReply, WhisperSessionDetail } from '@common/whisper/whisperSession';
 import { type WhisperLens, whisperLensLabels } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
+import { newId } from '@main/shell/newId';
 import { emptyWriteUp } from './history/writeUp';
 
 const panelReplyCount = 12;
@@ -47,7 +47,7 @@ export class LiveSession {
     this.finishAllReplies();
     const reply: WhisperReply = {
       ...question,
-      id: `r_${randomUUID()}`,
+      id: newId('r'),
       text: '',
       isStreaming: true,
       askedAt: Date.now(),
@@ -82,7 +82,7 @@ export class LiveSession {
     const replies = [...this.sessionReplies.values()].filter(({ text }) => text);
     return {
       ...emptyWriteUp(`${whisperLensLabels[lens]} · ${formatTimeOfDay(startedAt)}`, 'summarizing'),
-      id: `w_${randomUUID()}`,
+      id: newId('w'),
       startedAt,
       endedAt,
       durationSeconds: Math.round((endedAt - startedAt) / secondMs),

@@ -8,6 +8,11 @@ export interface Modifiers {
   metaKey: boolean;
 }
 
+/** The modifiers alone, out of an event that holds much else. */
+export function modifiersOf({ ctrlKey, altKey, shiftKey, metaKey }: Modifiers): Modifiers {
+  return { ctrlKey, altKey, shiftKey, metaKey };
+}
+
 export interface HookKeyEvent extends Modifiers {
   /**
    * The physical key: "A" to "Z", "0" to "9", "Ctrl", "CtrlRight", "Alt", "AltRight", "Shift", "Meta", "Escape",

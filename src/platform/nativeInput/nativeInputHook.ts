@@ -1,16 +1,13 @@
 import { EventEmitter } from 'node:events';
 import { createRequire } from 'node:module';
 import type { UiohookKeyboardEvent, UiohookMouseEvent } from 'uiohook-napi';
-import type { HookMouseEvent, InputHook, InputHookEvents, Modifiers } from '../api/input';
+import type { HookMouseEvent, InputHook, InputHookEvents } from '../api/input';
+import { modifiersOf } from '../api/input';
 
 type HookLibrary = typeof import('uiohook-napi');
 
 const rightButton = 2;
 const middleButton = 3;
-
-function modifiersOf({ ctrlKey, altKey, shiftKey, metaKey }: Modifiers): Modifiers {
-  return { ctrlKey, altKey, shiftKey, metaKey };
-}
 
 function mouseEventOf(event: UiohookMouseEvent): HookMouseEvent {
   const otherButton = event.button === middleButton ? 'middle' : 'left';

@@ -3,7 +3,7 @@ import { type BrainReply, toolCall } from '../replyParts';
 import type { ScriptedAnswer } from '../scriptedAnswer';
 import { findScreenItem, type ScreenItem, screenItemsOf } from './screenItems';
 
-const labelMaxLength = 40;
+const maximumLabelLength = 40;
 const scriptedLine = 'this is the demo, so my answers are scripted.';
 
 export const smallTalk: ScriptedAnswer[] = [
@@ -33,6 +33,6 @@ function pointOrExplain(ask: BrainAsk): BrainReply {
 }
 
 function pointAt({ ref, text }: ScreenItem) {
-  const label = text.slice(0, labelMaxLength);
+  const label = text.slice(0, maximumLabelLength);
   return toolCall('point_at', { ref, label, target: label });
 }

@@ -1,3 +1,4 @@
+import { absentUnless } from '@common/fieldSchemas';
 import { z } from 'zod';
 
 const text = z.string().catch('');
@@ -9,7 +10,7 @@ const usageSchema = z
     output_tokens: count,
     cache_creation_input_tokens: count,
     cache_read_input_tokens: count,
-    server_tool_use: z.object({ web_search_requests: count, web_fetch_requests: count }).optional().catch(undefined),
+    server_tool_use: absentUnless(z.object({ web_search_requests: count, web_fetch_requests: count })),
   })
   .optional()
   .catch(undefined);

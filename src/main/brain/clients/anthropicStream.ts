@@ -1,12 +1,7 @@
+import { type BrainUsage, emptyUsage } from '@common/brain/brainUsage';
 import { isRecord, tryParseJson } from '@common/json';
 import { type ContentBlock, parseToolInput } from '../messages';
-import {
-  type BrainResponse,
-  type BrainUsage,
-  knownStopReasons,
-  type StopReason,
-  type StreamCallbacks,
-} from '../modelClient';
+import { type BrainResponse, knownStopReasons, type StopReason, type StreamCallbacks } from '../modelClient';
 import { anthropicEventSchema, type BlockDelta, type BlockStart, type StreamUsage } from './anthropicEvents';
 import { readServerSentEvents } from './serverSentEvents';
 
@@ -94,17 +89,6 @@ function closeBlock({ block, inputJSON, citations }: OpenBlock): ContentBlock | 
     default:
       return block;
   }
-}
-
-function emptyUsage(): BrainUsage {
-  return {
-    inputTokens: 0,
-    outputTokens: 0,
-    cacheCreationInputTokens: 0,
-    cacheReadInputTokens: 0,
-    webSearchRequests: 0,
-    webFetchRequests: 0,
-  };
 }
 
 /** The stream reports running totals, so a counter only ever rises. */

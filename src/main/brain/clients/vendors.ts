@@ -1,10 +1,12 @@
+import { textIfAny } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
 import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { cutTo } from '@common/text';
 import { environmentVariable } from '@main/shell/environment';
 import { z } from 'zod';
 
 const anthropicVersion = '2023-06-01';
-const errorTextMaxLength = 300;
+const maximumErrorTextLength = 300;
 
 const vendorOrigins: Record<ApiKeyProvider, string> = {
   anthropic: 'https://api.anthropic.com',
@@ -23,9 +25,8 @@ export function vendorAuthHeaders(provider: ApiKeyProvider, apiKey: string): Rec
     : { authorization: `Bearer ${apiKey}` };
 }
 
-const optionalText = z.string().optional().catch(undefined);
 const errorBodySchema = z.object({
-  error: z.object({ type: optionalText, code: optionalText, message: optionalText }),
+  error: z.object({ type: textIfAny, code: textIfAny, message: textIfAny }),
 });
 
 /** Both vendors describe a failure in the same shape; a gateway in between answers with anything. */
@@ -34,5 +35,5 @@ export async function readVendorError(response: Response): Promise<{ type: strin
   const text = await response.text().catch(() => '');
   const error = errorBodySchema.safeParse(tryParseJson(text)).data?.error;
   const type = error?.type ?? '';
-  return { type, code: error?.code ?? type, message: error?.message ?? text.slice(0, errorTextMaxLength) };
+  return { type, code: error?.code ?? type, message: error?.message ?? cutTo(text, maximumErrorTextLength) };
 }

@@ -1,5 +1,5 @@
 import { formatNowLine } from '@common/dates';
-import { type ContentBlock, type ConversationMessage, imageBlock, textBlock } from '../messages';
+import { type ContentBlock, type ConversationMessage, imageBlock, jpegImage, textBlock } from '../messages';
 import type { TurnInput, TurnScreen } from './turnInput';
 
 /** The user message that opens a turn: the screen, then the context, and the user's own words last. */
@@ -28,10 +28,7 @@ export function buildOpeningMessage(input: TurnInput): ConversationMessage {
 /** Only the cursor's display goes as an image. The others are named, and the brain fetches one when it needs it. */
 function buildScreenContentBlocks([first, ...others]: readonly TurnScreen[]): ContentBlock[] {
   if (!first) return [];
-  const blocks = [
-    imageBlock({ mimeType: 'image/jpeg', base64Data: first.imageData.toString('base64') }),
-    textBlock(labelForCapture(first)),
-  ];
+  const blocks = [imageBlock(jpegImage(first.imageData)), textBlock(labelForCapture(first))];
   if (others.length === 0) return blocks;
 
   const screens = others.map(

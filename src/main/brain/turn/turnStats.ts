@@ -1,4 +1,4 @@
-import { redactSecrets } from '@common/redactSecrets';
+import { redactedExcerpt, redactSecrets } from '@common/redactSecrets';
 import { collapseWhitespace } from '@common/text';
 import { type ToolUseBlock, toolUsesOf } from '../messages';
 import type { BrainResponse } from '../modelClient';
@@ -7,7 +7,7 @@ import type { ToolResult } from '../tools/toolResult';
 const toolCallsMaxCount = 40;
 const toolCallInputMaxLength = 400;
 const toolCallResultMaxLength = 300;
-const loggedInputMaxLength = 160;
+const loggedInputLength = 160;
 const withheldInput = '[redacted]';
 
 type ToolCallRecord = { name: string; input: string; result: string; isError?: true };
@@ -62,20 +62,20 @@ function describeToolCall(call: ToolUseBlock, result: ToolResult): ToolCallRecor
   return {
     name: call.name,
     input: result.isInputSecret ? withheldInput : describeToolInput(call, toolCallInputMaxLength),
-    result: redactSecrets(collapseWhitespace(result.text)).slice(0, toolCallResultMaxLength),
+    result: redactedExcerpt(collapseWhitespace(result.text), toolCallResultMaxLength),
     ...(result.isError && { isError: true }),
   };
 }
 
 /** For the log, before the call runs, when nobody knows yet whether text is bound for a password field. */
 export function describeUpcomingCall(call: ToolUseBlock): string {
-  return `${call.name} ${call.name === 'type_text' ? withheldInput : describeToolInput(call, loggedInputMaxLength)}`;
+  return `${call.name} ${call.name === 'type_text' ? withheldInput : describeToolInput(call, loggedInputLength)}`;
 }
 
 /** Redacted before it is cut, since half a secret is no longer recognised as one. */
 function describeToolInput({ input }: ToolUseBlock, maximumLength: number): string {
   const json = JSON.stringify(input, (_, value: unknown) => (typeof value === 'string' ? redactSecrets(value) : value));
-  return redactSecrets(json).slice(0, maximumLength);
+  return redactedExcerpt(json, maximumLength);
 }
 
 export function describeResponse({ content, stopReason, usage }: BrainResponse, saidLength: number): string {

@@ -1,3 +1,4 @@
+import { redactedExcerpt } from '@common/redactSecrets';
 import { environmentVariable } from '@main/shell/environment';
 import { matchPacingWord } from '@main/voice/listening/pacingWords';
 import { isWhisperOn } from '../availability';
@@ -5,7 +6,7 @@ import type { CompanionParts } from '../companionParts';
 import { newTurnId } from '../turn/turnRecord';
 import type { HeardDetails } from './heardDetails';
 import { bareWakeWordPattern, thatWasWrongPattern } from './phrases';
-import { redactedExcerpt, sameWords, wordsOf } from './words';
+import { sameWords, wordsOf } from './words';
 
 const loggedLength = 60;
 

@@ -1,5 +1,5 @@
 import { redactSecrets } from '@common/redactSecrets';
-import { collapseWhitespace } from '@common/text';
+import { collapseWhitespace, cutTo } from '@common/text';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { matchPacingWord, type PacingWord, pacedForSpeech } from '@main/voice/listening/pacingWords';
 import type { CompanionParts } from '../companionParts';
@@ -52,7 +52,7 @@ export class HeardRouter {
   /** A pill under a drawing is answered as if the user had just said it. */
   handleFollowUp(pillText: string): void {
     const { account, activity, interruptions, turns } = this.parts;
-    const question = collapseWhitespace(pillText).slice(0, maximumFollowUpLength);
+    const question = cutTo(collapseWhitespace(pillText), maximumFollowUpLength);
     if (!question || !account.isSignedIn) return;
     if (activity.isAnswering) interruptions.stopEverything('new-question');
     console.log(`💬 Follow-up pill: ${redactSecrets(question)}`);

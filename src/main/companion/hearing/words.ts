@@ -1,5 +1,3 @@
-import { redactSecrets } from '@common/redactSecrets';
-
 const minimumRecallCoverage = 0.6;
 
 /** Without case or punctuation, in which two transcripts of the same speech often differ. */
@@ -17,9 +15,4 @@ export function recallCoversQuery(prefetchedText: string, query: string): boolea
   const asked = wordsOf(query);
   const isLongEnough = prefetched.length > 0 && prefetched.length >= asked.length * minimumRecallCoverage;
   return isLongEnough && prefetched.every((word, index) => word === asked[index]);
-}
-
-/** Redacted before it is cut, since half a secret is no longer recognised as one. */
-export function redactedExcerpt(text: string, maximumLength: number): string {
-  return redactSecrets(text.trim()).slice(0, maximumLength);
 }

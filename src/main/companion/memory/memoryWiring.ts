@@ -1,5 +1,3 @@
-import type { MemoryAction } from '@common/actions/memoryAction';
-import type { Handlers } from '@common/handlers';
 import type { DreamSchedulerHost } from '@main/memory/dreaming/dreamScheduler';
 import type { WatchingHost } from '@main/memory/watching/watchingFlow';
 import type { CompanionManager } from '../companionManager';
@@ -46,19 +44,4 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
         memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsed: toolsUsedThisTurn });
     });
   activity.on('recomputed', () => watching.syncNarrationListening());
-}
-
-export function memoryActions({ memory, dreaming, watching }: CompanionManager): Handlers<MemoryAction> {
-  return {
-    setMemoryEnabled({ enabled }) {
-      if (!enabled) {
-        watching.cancelWatching('memory paused');
-        dreaming.dropRunningPass();
-      }
-      memory.setMemoryEnabled(enabled);
-    },
-    forgetMemoryItem: ({ kind, itemId }) => memory.forgetMemoryItem(kind, itemId),
-    updateMemoryProfile: ({ markdown }) => memory.updateMemoryProfile(markdown),
-    dreamNow: () => dreaming.dreamNow(),
-  };
 }

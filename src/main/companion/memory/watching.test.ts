@@ -3,7 +3,7 @@ import { signIn } from '@dev/testing/signedInCloud';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, vi } from 'vitest';
-import { memoryActions } from './memoryWiring';
+import { memoryActions } from './memoryActions';
 
 async function setUp() {
   const test = await companionUnderTest();

@@ -1,9 +1,10 @@
 import type { BrainId } from '@common/brain/brainState';
+import { redactedExcerpt } from '@common/redactSecrets';
+import { cutTo } from '@common/text';
 import type { TurnStats } from '@main/brain/turn/turnStats';
 import type { TurnCompletedProperties } from '@main/shell/analytics/eventProperties';
 import type { SpeechOutput } from '@main/voice/speech/speechOutput';
 import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
-import { redactedExcerpt } from '../hearing/words';
 import type { TurnOutcome, TurnRecord, TurnTrigger } from '../turn/turnRecord';
 import type { LatencySnapshot } from './turnLatencyTracer';
 
@@ -41,7 +42,7 @@ export function buildTurnReport(turn: TurnRecord, voice: Pick<SpeechOutput, 'voi
     ...counts,
     ...latency,
     voiceFailure: (wasUnheard && voice.voiceFailureSince(Date.now() - latency.totalMs)) || undefined,
-    appName: turn.appName?.slice(0, maximumAppNameLength),
+    appName: turn.appName === null ? undefined : cutTo(turn.appName, maximumAppNameLength),
     userText: redactedExcerpt(turn.userText, maximumUserTextLength),
     pavuText: redactedExcerpt(spokenWordsOf(turn.spokenText), maximumPavuTextLength),
     toolCalls: [...toolCalls],

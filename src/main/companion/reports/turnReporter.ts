@@ -1,9 +1,10 @@
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
+import { redactedExcerpt } from '@common/redactSecrets';
+import { cutTo } from '@common/text';
 import { cloudWrite } from '@main/shell/cloud/cloudRequest';
 import { Timer } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';
-import { redactedExcerpt } from '../hearing/words';
 import type { TurnReport } from './turnReport';
 
 const maximumQueued = 200;
@@ -52,7 +53,7 @@ export class TurnReporter {
   flagLastTurn(complaint: string): boolean {
     const last = this.outbox.recent.pop();
     if (!last) return false;
-    this.record({ ...last, userFlag: complaint.slice(0, maximumFlagLength) }, this.outbox.userId);
+    this.record({ ...last, userFlag: cutTo(complaint, maximumFlagLength) }, this.outbox.userId);
     console.log(`🚩 User flagged the last turn: ${redactedExcerpt(last.userText, loggedQuestionLength)}`);
     return true;
   }

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import type { ApiKeySaveResult, BrainId, BrainState } from '@common/brain/brainState';
 import { errorMessage } from '@common/errors';
 import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { cutTo } from '@common/text';
 import { buildModelClient, resolveActiveBrain } from '@main/brain/brainChoice';
 import { spokenHintForUnavailableBrain } from '@main/brain/brainErrors';
 import { validateApiKey } from '@main/brain/keyCheck';
@@ -79,7 +80,7 @@ export class BrainSettings extends EventEmitter<{ recomputed: [] }> {
   }
 
   setBrainModelOverride(provider: ApiKeyProvider, modelText: string | null): void {
-    const model = modelText?.trim().slice(0, maximumModelNameLength) || null;
+    const model = cutTo(modelText?.trim() ?? '', maximumModelNameLength) || null;
     setSetting(modelOverrideSettings[provider], model);
     this.updateBrainState({ modelOverrides: { ...this.brain.modelOverrides, [provider]: model }, notice: null });
   }

@@ -1,8 +1,8 @@
-import { randomUUID } from 'node:crypto';
 import type { WhisperReply } from '@common/whisper/whisperSession';
 import type { ModelClient } from '@main/brain/modelClient';
 import type { TurnStats } from '@main/brain/turn/turnStats';
 import type { TurnCompletedProperties } from '@main/shell/analytics/eventProperties';
+import { newId } from '@main/shell/newId';
 import type { LatencyTrace } from '../reports/turnLatencyTracer';
 
 export type TurnTrigger = TurnCompletedProperties['trigger'];
@@ -53,5 +53,5 @@ export interface TurnRecord {
 }
 
 export function newTurnId(): string {
-  return `q_${randomUUID()}`;
+  return newId('q');
 }

@@ -3,7 +3,7 @@ import { type DeskFrame, type DeskLiveState, idleDeskLiveState } from '@common/d
 import { secondMs } from '@common/durations';
 import { accountService } from '@main/shell/cloud/accountService';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
-import { openCloudSocket } from '@main/shell/cloud/cloudSocket';
+import { normalClosure, openCloudSocket } from '@main/shell/cloud/cloudSocket';
 import { Timer } from '@main/shell/timing';
 import { jpegDataURL, type LiveSession, livePath, requestLiveSession } from '../deskApi';
 import { parseRelayMessage, stateChangesFor, waitingMessage } from './relayMessages';
@@ -11,7 +11,6 @@ import { parseRelayMessage, stateChangesFor, waitingMessage } from './relayMessa
 /** Long enough for a Desk that has to be set up first. */
 const connectTimeoutMs = 130 * secondMs;
 const endTimeoutMs = 3 * secondMs;
-const normalClosure = 1000;
 
 /**
  * A take-over: the user drives the Desk's browser through the cloud's relay, one session at a time.

@@ -1,9 +1,9 @@
 import { markBounds } from '@common/drawing/markBounds';
-import type { PointPair, ScreenMark, ScreenMarkOf } from '@common/drawing/screenMark';
-import { type Point, translate } from '@common/geometry/point';
+import type { ScreenMark, ScreenMarkOf } from '@common/drawing/screenMark';
+import { type Point, pathLength, pointFromPair, translate } from '@common/geometry/point';
 import { displayRectToScreenshot } from '@common/geometry/spaces';
 import { oneOf } from '@common/json';
-import { isFiniteNumber, sum } from '@common/numbers';
+import { isFiniteNumber } from '@common/numbers';
 import { scaleOf, toneIfKnown } from '../drawingScreen';
 import { stepAside } from '../placement/stepAside';
 import { maximumMarkLengths, maximumPathPoints } from '../protocol';
@@ -25,7 +25,7 @@ export const readMark: OpReader = (op, reading) => {
     return leaveOut(reading, 'too many marks on screen; some were left out');
   const asked = markInDisplayPoints(fieldsOf(op.mark), scaleOf(screen));
   if (!asked) return null;
-  if (asked.kind === 'path' && lengthOf(asked.points) > maximumPathLength) {
+  if (asked.kind === 'path' && pathLength(asked.points.map(pointFromPair)) > maximumPathLength) {
     return leaveOut(reading, 'a path was too long to draw, so it was left out');
   }
 
@@ -71,15 +71,6 @@ function markInDisplayPoints(raw: Fields, scale: Point): ScreenMark | null {
     default:
       return null;
   }
-}
-
-function lengthOf(points: PointPair[]): number {
-  return sum(
-    points.map(([x, y], index) => {
-      const [fromX, fromY] = points[index - 1] ?? [x, y];
-      return Math.hypot(x - fromX, y - fromY);
-    }),
-  );
 }
 
 function wordMark(kind: WordMark['kind'], raw: Fields, at: Point, handSize: number): WordMark | null {

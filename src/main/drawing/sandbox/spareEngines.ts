@@ -1,4 +1,6 @@
+import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
+import { SingleFlight } from '@main/shell/singleFlight';
 import type { QuickJSHandle } from 'quickjs-emscripten';
 import runtimeSource from '../runtime/drawingRuntime.ts?script';
 import { ScriptEngine } from './scriptEngine';
@@ -11,19 +13,16 @@ interface SpareEngine {
 
 /** One for the next turn, one for a card that comes on its heels, one in case a program wrecks its own. */
 const spareCount = 3;
-const compileTimeoutMs = 2000;
+const compileTimeoutMs = 2 * secondMs;
 
 const spares: SpareEngine[] = [];
-let loading: Promise<void> | null = null;
+const loading = new SingleFlight();
 
 /** An engine loads asynchronously, while a drawing starts in the middle of a stream: so some are kept waiting. */
 export function loadSpareEngines(): Promise<void> {
-  loading ??= fillSpares()
-    .catch((error) => console.warn('⚠️ Could not load the drawing engine:', errorMessage(error)))
-    .finally(() => {
-      loading = null;
-    });
-  return loading;
+  return loading.run(() =>
+    fillSpares().catch((error) => console.warn('⚠️ Could not load the drawing engine:', errorMessage(error))),
+  );
 }
 
 export function takeSpareEngine(): SpareEngine | undefined {

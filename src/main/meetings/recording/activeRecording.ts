@@ -4,6 +4,7 @@ import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { AudioEvent, SpeechSpan } from '@common/voice/audioProtocol';
 import { within } from '@main/shell/timing';
+import { ownerOnly } from '@main/shell/userData';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import type { RecordedMeeting } from './meetingUpload';
 import { recordingPath, removeFile } from './recordingsFolder';
@@ -11,7 +12,6 @@ import { recordingPath, removeFile } from './recordingsFolder';
 const defaultMimeType = 'audio/webm;codecs=opus';
 const startTimeoutMs = 20 * secondMs;
 const stopTimeoutMs = 15 * secondMs;
-const ownerOnly = 0o600;
 const tooSlowToStart = 'The recording didn’t start in time. Check the microphone and try again.';
 
 /** One recording, from the command that starts it to its closed file. The audio page does the capturing. */

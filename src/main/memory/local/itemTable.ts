@@ -1,5 +1,5 @@
-import { randomUUID } from 'node:crypto';
 import type { DatabaseSync, SQLInputValue } from 'node:sqlite';
+import { newId } from '@main/shell/newId';
 import type { z } from 'zod';
 import { bytesOfVector, vectorFromBytes } from '../vectors';
 
@@ -39,7 +39,7 @@ export class ItemTable<Item extends MemoryItem> {
 
   /** Ids are short enough to collide once there are tens of thousands. */
   unusedId(): string {
-    const id = `${this.layout.idPrefix}_${randomUUID().slice(0, randomIdLength)}`;
+    const id = newId(this.layout.idPrefix, randomIdLength);
     return this.isIdTaken(id) ? this.unusedId() : id;
   }
 

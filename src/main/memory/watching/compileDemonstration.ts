@@ -1,6 +1,6 @@
 import { secondMs } from '@common/durations';
 import { lerp } from '@common/numbers';
-import { type ContentBlock, imageBlock, textBlock, textOf } from '@main/brain/messages';
+import { type ContentBlock, imageBlock, jpegImage, textBlock, textOf } from '@main/brain/messages';
 import type { ModelClient } from '@main/brain/modelClient';
 import { timeoutSignal } from '@main/shell/timing';
 import { type CompiledProcedure, parseCompiledProcedure } from './compiledProcedure';
@@ -48,8 +48,5 @@ export function chooseCaptureIndexes(count: number): number[] {
 }
 
 function captureBlocks({ label, jpeg, width, height }: DemonstrationCapture, index: number): ContentBlock[] {
-  return [
-    textBlock(`screenshot ${index + 1} (${label}, ${width}×${height}):`),
-    imageBlock({ base64Data: jpeg.toString('base64'), mimeType: 'image/jpeg' }),
-  ];
+  return [textBlock(`screenshot ${index + 1} (${label}, ${width}×${height}):`), imageBlock(jpegImage(jpeg))];
 }

@@ -1,4 +1,3 @@
-import { randomUUID } from 'node:crypto';
 import type { CompanionState } from '@common/companion/companionState';
 import { errorMessage } from '@common/errors';
 import { redactSecrets } from '@common/redactSecrets';
@@ -7,6 +6,7 @@ import type { ModelClient } from '@main/brain/modelClient';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { analytics } from '@main/shell/analytics/analytics';
 import type { WatchingProperties } from '@main/shell/analytics/eventProperties';
+import { newId } from '@main/shell/newId';
 import type { OpenConversationListener } from '@main/voice/listening/openConversationListener';
 import { normalizePavuName } from '@main/voice/vocabulary/pavuName';
 import type { MemoryHost } from '../memoryHost';
@@ -208,7 +208,7 @@ export class WatchingFlow {
     memoryStore: MemoryStore,
   ): Promise<string> {
     const teacherId = this.host.getState().account.userId;
-    const compiled = await compileDemonstration(modelClient, demonstration, { turnId: `w_${randomUUID()}` });
+    const compiled = await compileDemonstration(modelClient, demonstration, { turnId: newId('w') });
     if (this.host.getState().account.userId !== teacherId) throw new Error('The account changed meanwhile');
     const { title, app: appName, aliases, confirmation } = compiled;
     const steps = formatProcedureSteps(compiled, demonstration.startedAt);

@@ -1,4 +1,4 @@
-import { redactSecrets } from '@common/redactSecrets';
+import { redactedExcerpt } from '@common/redactSecrets';
 import { describeInvalidArguments } from '@main/brain/tools/toolDefinition';
 import { toolError } from '@main/brain/tools/toolResult';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
@@ -35,7 +35,7 @@ export async function runPlaceTool<Name extends PlaceToolName>(
 
   try {
     const result = await runParsed(places, name, parsed.data);
-    console.log(`🗺️ ${name} ${result.isError ? '✗' : '→'} ${redactSecrets(result.text).slice(0, loggedResultLength)}`);
+    console.log(`🗺️ ${name} ${result.isError ? '✗' : '→'} ${redactedExcerpt(result.text, loggedResultLength)}`);
     return result;
   } catch (error) {
     console.warn(`🗺️ ${name} ✗ ${placeErrorText(error)}`);

@@ -1,8 +1,9 @@
+import { secondMs } from '@common/durations';
 import { desktop } from '@platform/desktop';
 import { runPowerShell } from '../windows/powerShell';
 import openAppScript from '../windows/scripts/openApp.ps1?raw';
 
-const appStartTimeoutMs = 8000;
+const appStartTimeoutMs = 8 * secondMs;
 
 /** Starts an app by the name that the user knows it by. Fails when there is none. */
 export async function startApp(name: string): Promise<void> {

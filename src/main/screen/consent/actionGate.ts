@@ -1,10 +1,11 @@
 import { EventEmitter } from 'node:events';
+import { minuteMs, secondMs } from '@common/durations';
 import type { ConsentRequest, ConsentScope } from '@common/screen/consentRequest';
 import { Timer } from '@main/shell/timing';
 import { type ConsentDecision, type ConsentQuestion, TurnConsent } from './turnConsent';
 
-const consentTimeoutMs = 30_000;
-const outwardConsentTimeoutMs = 60_000;
+const consentTimeoutMs = 30 * secondMs;
+const outwardConsentTimeoutMs = minuteMs;
 
 /** Asks the user, one card at a time, before Pavu acts on their computer or sends anything from it. */
 export class ActionGate extends EventEmitter<{ consentChanged: [ConsentRequest | null] }> {

@@ -1,4 +1,4 @@
-import { oncePerDesktop } from '@main/shell/userData';
+import { oncePerDesktop } from '@main/shell/oncePerDesktop';
 import { desktop } from '@platform/desktop';
 
 /** The machine's mouse and keyboard, set to Pavu's pace. */

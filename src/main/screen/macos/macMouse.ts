@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { roundPoint } from '@common/geometry/point';
 import type { GlobalPoint } from '@common/geometry/spaces';
@@ -6,7 +7,7 @@ import type { ClickOptions, Landing } from '../input/mouseRecords';
 import { runAutomationScript } from './osascript';
 import mouseScript from './scripts/mouse.js?raw';
 
-const mouseTimeoutMs = 4000;
+const mouseTimeoutMs = 4 * secondMs;
 const landingSchema = z.object({ landed: z.object({ x: z.number(), y: z.number() }).nullable().default(null) });
 
 interface MouseRun {

@@ -1,7 +1,8 @@
+import { secondMs } from '@common/durations';
 import type { RunOptions } from '@platform/api/processes';
 import { desktop } from '@platform/desktop';
 
-const scriptTimeoutMs = 4000;
+const scriptTimeoutMs = 4 * secondMs;
 
 interface AutomationOptions extends Pick<RunOptions, 'timeoutMs' | 'maxBuffer'> {
   /** Reaches the script's `run` as one JSON argument. */

@@ -1,6 +1,7 @@
 import type { Point } from '@common/geometry/point';
 import { rectCenter } from '@common/geometry/rect';
 import type { ScreenshotRect } from '@common/geometry/spaces';
+import { cutTo } from '@common/text';
 import type { ScreenMap, ScreenMapItem } from './screenMap';
 
 const maximumShownLength = 80;
@@ -28,7 +29,7 @@ function emptySpaceLine(space: ScreenshotRect): string {
 }
 
 function itemLine({ id, role, text, screenshot }: ScreenMapItem): string {
-  const shown = text.slice(0, maximumShownLength);
+  const shown = cutTo(text, maximumShownLength);
   const size = `${Math.round(screenshot.width)}×${Math.round(screenshot.height)}`;
   return `#${id} ${role ? `${role} ` : ''}"${shown}" at ${pixelOf(rectCenter(screenshot))} (${size})`;
 }

@@ -1,7 +1,9 @@
+import { minuteMs, secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { GlobalRect } from '@common/geometry/spaces';
+import { oncePerDesktop } from '@main/shell/oncePerDesktop';
+import { SingleFlight } from '@main/shell/singleFlight';
 import { within } from '@main/shell/timing';
-import { oncePerDesktop } from '@main/shell/userData';
 import { desktop } from '@platform/desktop';
 import { z } from 'zod';
 import { runAutomationScript } from '../macos/osascript';
@@ -14,10 +16,10 @@ export interface MenuBarItem extends GlobalRect {
   name: string;
 }
 
-const appleItemsMaximumAgeMs = 5000;
-const appleReadTimeoutMs = 3000;
-const allItemsMaximumAgeMs = 60_000;
-const allReadTimeoutMs = 8000;
+const appleItemsMaximumAgeMs = 5 * secondMs;
+const appleReadTimeoutMs = 3 * secondMs;
+const allItemsMaximumAgeMs = minuteMs;
+const allReadTimeoutMs = 8 * secondMs;
 const defaultBudgetMs = 700;
 const sameItemDistance = 4;
 
@@ -27,7 +29,7 @@ const itemsSchema = z.array(rectSchema.extend({ name: z.string() }));
 class MenuBarCache {
   items: MenuBarItem[] = [];
   private readAt = Number.NEGATIVE_INFINITY;
-  private read: Promise<void> | null = null;
+  private readonly read = new SingleFlight();
 
   constructor(
     private readonly mode: 'apple' | 'all',
@@ -38,10 +40,7 @@ class MenuBarCache {
   /** Callers share one read, and it never fails. */
   async refresh(): Promise<void> {
     if (Date.now() - this.readAt < this.maximumAgeMs) return;
-    this.read ??= this.runScript().finally(() => {
-      this.read = null;
-    });
-    await this.read;
+    await this.read.run(() => this.runScript());
   }
 
   private async runScript(): Promise<void> {

@@ -2,10 +2,10 @@ import { minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { distanceToRect, rectAroundWithin, type Size } from '@common/geometry/rect';
 import { type GlobalPoint, type GlobalRect, type ScreenshotPoint, screenshotToGlobal } from '@common/geometry/spaces';
-import { imageBlock, textBlock, textOf } from '@main/brain/messages';
+import { imageBlock, jpegImage, textBlock, textOf } from '@main/brain/messages';
 import type { BrainRequest, ModelClient } from '@main/brain/modelClient';
+import { oncePerDesktop } from '@main/shell/oncePerDesktop';
 import { Timer } from '@main/shell/timing';
-import { oncePerDesktop } from '@main/shell/userData';
 import type { DesktopImage } from '@platform/api/displays';
 import { z } from 'zod';
 import { captureRegion } from '../capture/regionCapture';
@@ -80,7 +80,7 @@ export async function refinePointWithZoom(refinement: Refinement): Promise<Globa
 }
 
 function requestFor(crop: DesktopImage, label: string, signal: AbortSignal): BrainRequest {
-  const image = imageBlock({ base64Data: crop.toJPEG(cropJPEGQuality).toString('base64'), mimeType: 'image/jpeg' });
+  const image = imageBlock(jpegImage(crop.toJPEG(cropJPEGQuality)));
   const question = textBlock(
     `This crop is ${crop.width}x${crop.height} pixels. Return the exact center pixel of "${label}" in this crop ` +
       `as JSON {"x":number,"y":number}, or {"notFound":true} if it isn't in the crop.`,

@@ -1,3 +1,4 @@
+import { cutTo, firstLine } from '@common/text';
 import type { PavuToolCall } from '@main/brain/tools/pavuTools';
 import type { SparkRequest } from '@main/brain/tools/sparkTools';
 import type { PlaceToolName } from '@main/places/placeToolSchemas';
@@ -64,8 +65,7 @@ export function handOffs(host: HandOffHost) {
       host.startWatching(input.title?.trim() || null),
     ),
     give_to_desk({ input: { task, place = null } }) {
-      const [firstLine = ''] = task.split('\n');
-      host.recordToolUse(`gave the desk a job: ${firstLine.slice(0, recordedTaskLength)}`);
+      host.recordToolUse(`gave the desk a job: ${cutTo(firstLine(task), recordedTaskLength)}`);
       return host.giveToDesk({ task, place });
     },
   } satisfies Partial<ToolTable>;

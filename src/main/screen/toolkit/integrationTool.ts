@@ -1,8 +1,9 @@
+import { secondMs } from '@common/durations';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import { timeoutSignal } from '@main/shell/timing';
 import type { ActionGate } from '../consent/actionGate';
 
-const integrationToolTimeoutMs = 80_000;
+const integrationToolTimeoutMs = 80 * secondMs;
 
 /** A call of a connected app's tool: refused with a text for the brain, or ready to run. */
 export type IntegrationCall =

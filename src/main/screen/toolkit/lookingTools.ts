@@ -1,7 +1,7 @@
 import { errorMessage } from '@common/errors';
 import { displayKeyFor } from '@common/geometry/displayKey';
 import { type GlobalPoint, globalToDisplay } from '@common/geometry/spaces';
-import type { EncodedImage } from '@main/brain/messages';
+import { jpegImage } from '@main/brain/messages';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import { labelForCapture } from '@main/brain/turn/openingMessage';
@@ -91,8 +91,4 @@ function describeOtherScreens(others: ScreenCapture[]): string {
     ({ screenNumber, displayBounds: { width, height } }) => `screen ${screenNumber} (${width}x${height})`,
   );
   return `\nalso connected but not shown: ${screens.join(', ')}. pass screen to look at one of them.`;
-}
-
-function jpegImage(bytes: Buffer): EncodedImage {
-  return { base64Data: bytes.toString('base64'), mimeType: 'image/jpeg' };
 }

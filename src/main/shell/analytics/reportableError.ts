@@ -1,4 +1,5 @@
 import type { RendererErrorReport } from '@common/pages/rendererErrorReport';
+import { cutTo } from '@common/text';
 
 const maximumErrorMessageLength = 500;
 const maximumErrorNameLength = 100;
@@ -6,17 +7,17 @@ const maximumStackLength = 4000;
 
 /** Whatever was thrown, as an error with a message of bounded length. The original is left as it is. */
 export function reportableError(thrown: unknown): Error {
-  if (!(thrown instanceof Error)) return new Error(describe(thrown).slice(0, maximumErrorMessageLength));
+  if (!(thrown instanceof Error)) return new Error(cutTo(describe(thrown), maximumErrorMessageLength));
   if (thrown.message.length <= maximumErrorMessageLength) return thrown;
-  const message = thrown.message.slice(0, maximumErrorMessageLength);
+  const message = cutTo(thrown.message, maximumErrorMessageLength);
   const stack = thrown.stack?.replace(thrown.message, () => message);
   return Object.assign(new Error(message), { name: thrown.name, stack });
 }
 
 export function errorFromReport(report: RendererErrorReport): Error {
-  const error = new Error(report.message.slice(0, maximumErrorMessageLength));
-  error.name = report.name.slice(0, maximumErrorNameLength);
-  if (report.stack) error.stack = `${error.name}: ${error.message}\n${report.stack.slice(0, maximumStackLength)}`;
+  const error = new Error(cutTo(report.message, maximumErrorMessageLength));
+  error.name = cutTo(report.name, maximumErrorNameLength);
+  if (report.stack) error.stack = `${error.name}: ${error.message}\n${cutTo(report.stack, maximumStackLength)}`;
   return error;
 }
 

@@ -5,6 +5,7 @@ import { errorMessage } from '@common/errors';
 import { type AccountState, signedOutAccountState } from '@common/shell/account';
 import { desktop } from '@platform/desktop';
 import { apiBaseURL } from '../environment';
+import { SingleFlight } from '../singleFlight';
 import { Timer } from '../timing';
 import { type AuthorizationGrant, authorizeInBrowser } from './browserSignIn';
 import { readCloudData } from './cloudEnvelope';
@@ -28,7 +29,7 @@ export class AccountService extends EventEmitter<AccountEvents> {
   private state = signedOutAccountState;
   private refreshToken: string | null = null;
   private accessToken: { value: string; expiresAt: number } | null = null;
-  private refreshInFlight: Promise<string | null> | null = null;
+  private readonly refreshInFlight = new SingleFlight<string | null>();
   private pendingSignIn: AbortController | null = null;
   private readonly signInTimeout = new Timer();
 
@@ -85,15 +86,13 @@ export class AccountService extends EventEmitter<AccountEvents> {
   async getAccessToken({ forceRefresh = false } = {}): Promise<string | null> {
     const held = forceRefresh ? null : this.accessTokenValidFor(accessTokenRefreshMarginMs);
     if (held || !this.refreshToken) return held;
-    this.refreshInFlight ??= this.refreshAccessToken(this.refreshToken).finally(() => {
-      this.refreshInFlight = null;
-    });
-    return this.refreshInFlight;
+    const { refreshToken } = this;
+    return this.refreshInFlight.run(() => this.refreshAccessToken(refreshToken));
   }
 
   /** A refresh spends the stored token, so quitting in the middle of one would sign the user out. */
   async whenRefreshed(): Promise<void> {
-    await this.refreshInFlight;
+    await this.refreshInFlight.current;
   }
 
   /** A refused token is refreshed and the request repeated once, so its body must not be a stream. */

@@ -1,12 +1,14 @@
 import { isAbortError } from '@common/errors';
+import { textIfAny } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
+import { cutTo } from '@common/text';
 import { z } from 'zod';
 
 const maximumQuotedLength = 200;
 const maximumFieldProblems = 3;
 
 const cloudErrorBody = z.object({
-  code: z.string().optional().catch(undefined),
+  code: textIfAny,
   message: z.union([z.string(), z.array(z.string()).transform((lines) => lines.join(', '))]).catch(''),
   details: z.array(z.object({ path: z.coerce.string(), message: z.string() })).catch([]),
 });
@@ -54,5 +56,5 @@ async function readErrorBody(response: Response): Promise<CloudErrorBody> {
   // The status alone still makes an error when the body breaks off.
   const text = await response.text().catch(() => '');
   const body = cloudErrorBody.safeParse(tryParseJson(text));
-  return body.data ?? { message: text.slice(0, maximumQuotedLength), details: [] };
+  return body.data ?? { message: cutTo(text, maximumQuotedLength), details: [] };
 }

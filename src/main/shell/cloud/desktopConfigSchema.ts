@@ -1,4 +1,4 @@
-import { absentUnless } from '@common/fieldSchemas';
+import { absentUnless, textIfAny } from '@common/fieldSchemas';
 import type { DesktopConfig } from '@common/shell/desktopConfig';
 import { speechProviderIds } from '@common/voice/voices';
 import { z } from 'zod';
@@ -7,7 +7,6 @@ import { z } from 'zod';
 const section = <Shape extends z.ZodRawShape>(shape: Shape) => absentUnless(z.object(shape));
 const flag = absentUnless(z.boolean());
 const amount = absentUnless(z.number());
-const text = absentUnless(z.string());
 
 export const desktopConfigSchema: z.ZodType<DesktopConfig> = z.object({
   featureFlags: section({
@@ -27,12 +26,16 @@ export const desktopConfigSchema: z.ZodType<DesktopConfig> = z.object({
   }),
   integrations: section({ available: absentUnless(z.array(z.string())) }),
   meetings: section({ enabled: flag, isConfigured: flag, maxRecordingMinutes: amount }),
-  voice: section({ defaultProvider: absentUnless(z.enum(speechProviderIds)), liveStreaming: flag, fingerprint: text }),
-  byok: section({ anthropicModel: text, openaiModel: text, allowAnthropic: flag, allowOpenAI: flag }),
-  brain: section({ spokenThinking: text }),
+  voice: section({
+    defaultProvider: absentUnless(z.enum(speechProviderIds)),
+    liveStreaming: flag,
+    fingerprint: textIfAny,
+  }),
+  byok: section({ anthropicModel: textIfAny, openaiModel: textIfAny, allowAnthropic: flag, allowOpenAI: flag }),
+  brain: section({ spokenThinking: textIfAny }),
   defaults: section({ askBeforeActing: flag, showCaptions: flag }),
-  announcement: text,
-  minimumAppVersion: text,
-  latestAppVersion: text,
-  downloadUrl: text,
+  announcement: textIfAny,
+  minimumAppVersion: textIfAny,
+  latestAppVersion: textIfAny,
+  downloadUrl: textIfAny,
 });

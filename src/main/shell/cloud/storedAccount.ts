@@ -1,4 +1,5 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { textOrNull } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
 import { desktop } from '@platform/desktop';
 import { z } from 'zod';
@@ -8,8 +9,8 @@ import { userDataPath, writePrivateJson } from '../userData';
 const storedAccount = z.object({
   encryptedRefreshToken: z.string(),
   userId: z.string(),
-  email: z.string().nullable().default(null),
-  name: z.string().nullable().default(null),
+  email: textOrNull,
+  name: textOrNull,
 });
 type StoredAccount = z.infer<typeof storedAccount>;
 

@@ -1,17 +1,16 @@
 import { secondMs } from '@common/durations';
+import { textOrNull } from '@common/fieldSchemas';
 import { z } from 'zod';
 import { apiBaseURL } from '../environment';
 
 const tokenTimeoutMs = 20 * secondMs;
 const logoutTimeoutMs = 10 * secondMs;
 
-const optionalText = z.string().nullable().default(null);
-
 export const tokenResponse = z.object({
   accessToken: z.string().min(1),
   refreshToken: z.string().min(1),
   expiresIn: z.number(),
-  user: z.object({ id: z.string(), email: optionalText, name: optionalText }),
+  user: z.object({ id: z.string(), email: textOrNull, name: textOrNull }),
 });
 export type TokenResponse = z.infer<typeof tokenResponse>;
 

@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { hourMs, secondMs } from '@common/durations';
 import { idleUpdateStatus, type UpdateStatus } from '@common/shell/updateStatus';
+import { cutTo } from '@common/text';
 import { desktop } from '@platform/desktop';
 import { Timer } from '../timing';
 
@@ -92,5 +93,5 @@ function describeUpdateError(message: string): string {
     return "Couldn't reach the update server. Check the connection and try again.";
   }
   if (/404|latest-mac|latest\.yml/.test(message)) return 'No update feed for this build yet.';
-  return `The update check failed: ${message.slice(0, maximumQuotedFailureLength)}`;
+  return `The update check failed: ${cutTo(message, maximumQuotedFailureLength)}`;
 }

@@ -1,7 +1,7 @@
 import { type AppAction, appActionSchema } from '@common/actions/appAction';
 import { dispatch, type Handlers } from '@common/handlers';
 import { companionActions } from '@main/companion/companionRequests';
-import { memoryActions } from '@main/companion/memory/memoryWiring';
+import { memoryActions } from '@main/companion/memory/memoryActions';
 import { onboardingActions, permissionActions } from '@main/companion/onboarding/onboardingRequests';
 import { sparkPageActions } from '@main/companion/sparks/sparksRequests';
 import { whisperActions } from '@main/companion/whisper/whisperRequests';

@@ -6,7 +6,7 @@ import { sparkPageCalls } from '@main/companion/sparks/sparksRequests';
 import { whisperCalls } from '@main/companion/whisper/whisperRequests';
 import { deskCalls } from '@main/desk/deskCalls';
 import { meetingsCalls } from '@main/meetings/meetingsRequests';
-import { memoryPageCalls } from '@main/memory/memoryPageCalls';
+import { memoryCalls } from '@main/memory/memoryCalls';
 import { placeCalls } from '@main/places/placeCalls';
 import { desktop } from '@platform/desktop';
 import { analytics } from '../analytics/analytics';
@@ -30,7 +30,7 @@ export function registerIpcHandlers(appWindows: AppWindows): void {
     ...sparkPageCalls(companionManager),
     ...permissionGuideCalls(companionManager),
     ...whisperCalls(companionManager),
-    ...memoryPageCalls(companionManager.memory),
+    ...memoryCalls(companionManager.memory),
   };
   serveOperations(desktop().messaging, calls);
 }

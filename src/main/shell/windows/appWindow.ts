@@ -2,7 +2,7 @@ import type { PageName } from '@common/pages/pageName';
 import { followStealthMode } from '@main/screen/capture/stealth';
 import type { DesktopWindow, WindowOptions } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
-import { oncePerDesktop } from '../userData';
+import { oncePerDesktop } from '../oncePerDesktop';
 import { loadRendererPage } from './rendererPage';
 
 const backgroundColor = '#07080F';

@@ -3,7 +3,7 @@ import type { PageName } from '@common/pages/pageName';
 import type { DesktopWindow } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { baseURLVariable } from '../environment';
-import { oncePerDesktop } from '../userData';
+import { oncePerDesktop } from '../oncePerDesktop';
 
 /** A page that crashes at every start is given up. */
 const maximumReloads = 3;

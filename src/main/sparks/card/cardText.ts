@@ -1,4 +1,4 @@
-import { collapseWhitespace } from '@common/text';
+import { collapseWhitespace, cutTo } from '@common/text';
 
 const lineLength = 76;
 const maximumRows = 9;
@@ -18,7 +18,7 @@ export function cleanForCard(text: string): string {
 }
 
 export function shortenForCard(text: string, maximumLength: number): string {
-  return text.length > maximumLength ? `${text.slice(0, maximumLength - 1).trimEnd()}…` : text;
+  return text.length > maximumLength ? `${cutTo(text, maximumLength - 1).trimEnd()}…` : text;
 }
 
 /** The rows of the report's table, or without one its bullets. */

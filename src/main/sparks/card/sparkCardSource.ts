@@ -1,5 +1,6 @@
 import { errorMessage } from '@common/errors';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
+import { cutTo } from '@common/text';
 import type { SparkBriefing } from '../manager/agentReader';
 import { rankedArtifacts } from '../voice/resultFiles';
 import { readArtifactStart } from '../workspace/workspaceFiles';
@@ -30,7 +31,7 @@ export async function readSparkCardSource(briefing: SparkBriefing): Promise<Spar
 
 async function readReport({ path }: AgentArtifact): Promise<string | null> {
   try {
-    return (await readArtifactStart(path, maximumReportBytes)).text.slice(0, readLength);
+    return cutTo((await readArtifactStart(path, maximumReportBytes)).text, readLength);
   } catch (error) {
     console.warn(`⚠️ Couldn't read the spark's file for its card: ${errorMessage(error)}`);
     return null;

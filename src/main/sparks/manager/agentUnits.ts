@@ -1,5 +1,5 @@
+import type { BrainUsage } from '@common/brain/brainUsage';
 import type { AgentsConfig } from '@common/shell/cloudState';
-import type { BrainUsage } from '@main/brain/modelClient';
 
 const cacheReadWeight = 0.1;
 const outputWeight = 5;

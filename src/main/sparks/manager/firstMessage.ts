@@ -2,7 +2,7 @@ import { formatNowLine } from '@common/dates';
 import { errorMessage } from '@common/errors';
 import type { Place } from '@common/places/place';
 import type { AgentScreenContext } from '@common/sparks/agentDetail';
-import { type ContentBlock, imageBlock, textBlock } from '@main/brain/messages';
+import { type ContentBlock, imageBlock, jpegImage, textBlock } from '@main/brain/messages';
 import { labelForCapture } from '@main/brain/turn/openingMessage';
 import { formatMemoryContext } from '@main/memory/memoryBlock';
 import type { MemoryStore } from '@main/memory/memoryStore';
@@ -48,7 +48,7 @@ export function buildFirstMessageContent(record: AgentRecord, surroundings: Surr
 function screenshotBlocks(screenshot: ScreenCapture): ContentBlock[] {
   const label = labelForCapture({ ...screenshot, screenNumber: 1 });
   return [
-    imageBlock({ base64Data: screenshot.imageData.toString('base64'), mimeType: 'image/jpeg' }),
+    imageBlock(jpegImage(screenshot.imageData)),
     textBlock(`${label}. this is what the user was looking at when they sent you.`),
   ];
 }

@@ -1,5 +1,6 @@
 import type { BrainId } from '@common/brain/brainState';
 import type { AgentPermissions } from '@common/sparks/agentSettings';
+import { cutTo } from '@common/text';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { normalizeSparkRole } from '../naming/sparkRole';
 import { titleForTask } from '../naming/titleForTask';
@@ -37,8 +38,8 @@ interface SparkDefaults {
 
 /** A queued spark, with its workspace folder reserved. */
 export function newAgentRecord(options: AgentSpawnOptions, defaults: SparkDefaults): AgentRecord {
-  const task = options.task.trim().slice(0, maximumTaskLength);
-  const title = (options.title?.trim() || titleForTask(task)).slice(0, maximumTitleLength);
+  const task = cutTo(options.task.trim(), maximumTaskLength);
+  const title = cutTo(options.title?.trim() || titleForTask(task), maximumTitleLength);
   const createdAt = Date.now();
   return {
     id: newAgentId(),

@@ -43,6 +43,7 @@ export class ControlCenterContext {
   async read(): Promise<CapturedScreenContext | null> {
     if (!this.prepared || Date.now() - this.prepared.startedAt >= controlCenterContextMaximumAgeMs) return null;
     const captured = await this.prepared.capture;
+    // A tab that cannot be read leaves the rest of the context as it is.
     return captured && this.source.withBrowserTab(captured).catch(() => captured);
   }
 }

@@ -1,4 +1,4 @@
-import { uncapitalize } from '@common/text';
+import { cutTo, uncapitalize } from '@common/text';
 
 const maximumSentenceLength = 220;
 const cutSentenceLength = 217;
@@ -13,7 +13,7 @@ type NotificationKind = 'done' | 'needs-you' | 'failed';
 export function firstSentenceOf(text: string): string {
   const trimmed = text.trim();
   const sentence = trimmed.match(/^.*?[.!?](?=\s|$)/s)?.[0] ?? trimmed;
-  return sentence.length > maximumSentenceLength ? `${sentence.slice(0, cutSentenceLength)}…` : sentence;
+  return sentence.length > maximumSentenceLength ? `${cutTo(sentence, cutSentenceLength)}…` : sentence;
 }
 
 /** A result that reads as a report ("I found 5 grinders.") becomes the title itself. */

@@ -1,6 +1,6 @@
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
-import { collapseWhitespace } from '@common/text';
+import { collapseWhitespace, cutTo } from '@common/text';
 import { accountService } from '@main/shell/cloud/accountService';
 import { Timer } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';
@@ -125,10 +125,10 @@ export class SparkRelay {
     const summary = status === 'done' ? this.host.latestSummary(id) : failure;
     return {
       sparkId: id,
-      title: title.slice(0, reportedTitleLength),
+      title: cutTo(title, reportedTitleLength),
       status,
-      question: question?.slice(0, reportedTextLength) ?? null,
-      summary: summary?.slice(0, reportedTextLength) ?? null,
+      question: question && cutTo(question, reportedTextLength),
+      summary: summary && cutTo(summary, reportedTextLength),
       placeId: placeId ?? undefined,
     };
   }
@@ -140,7 +140,7 @@ export class SparkRelay {
 
   /** Never fails, for the tasks behind this one have been handed over too. */
   private async startTask({ id, text }: PhoneTask): Promise<void> {
-    console.log(`📱 Task from the phone: ${collapseWhitespace(logPreview(text)).slice(0, loggedTaskLength)}`);
+    console.log(`📱 Task from the phone: ${cutTo(collapseWhitespace(logPreview(text)), loggedTaskLength)}`);
     const warning = `📱 Task from the phone ${id} didn't start a spark`;
     try {
       if (!this.isOnline || !(await this.host.startTask(text))) console.warn(warning);

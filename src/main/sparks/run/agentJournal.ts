@@ -1,7 +1,7 @@
+import type { BrainUsage } from '@common/brain/brainUsage';
 import { errorMessage } from '@common/errors';
 import type { AgentTimelineContent } from '@common/sparks/agentDetail';
 import type { ConversationMessage } from '@main/brain/messages';
-import type { BrainUsage } from '@main/brain/modelClient';
 import { type AgentChanges, type AgentRecord, newTimelineItem } from '../store/agentRecord';
 import { scanArtifacts } from '../workspace/workspaceTree';
 import type { BackgroundAgentHost } from './backgroundAgentHost';

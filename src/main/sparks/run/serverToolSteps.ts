@@ -1,3 +1,4 @@
+import { absentUnless, textIfAny } from '@common/fieldSchemas';
 import type { AgentTimelineContent } from '@common/sparks/agentDetail';
 import { truncate } from '@common/text';
 import type { ContentBlock } from '@main/brain/messages';
@@ -10,13 +11,10 @@ const maximumListedResults = 10;
 export type StepContent = Extract<AgentTimelineContent, { kind: 'step' }>;
 type StepText = Pick<StepContent, 'title' | 'detail'>;
 
-const optionalText = z.string().optional().catch(undefined);
-const inputSchema = z.object({ query: optionalText, url: optionalText });
+const inputSchema = z.object({ query: textIfAny, url: textIfAny });
 const failureSchema = z.object({ error_code: z.string() });
-const searchResultsSchema = z.array(z.object({ title: optionalText, url: optionalText }).catch({}));
-const pageSchema = z
-  .object({ url: optionalText, content: z.object({ title: optionalText }).optional().catch(undefined) })
-  .catch({});
+const searchResultsSchema = z.array(z.object({ title: textIfAny, url: textIfAny }).catch({}));
+const pageSchema = z.object({ url: textIfAny, content: absentUnless(z.object({ title: textIfAny })) }).catch({});
 
 /** The searches and fetches that the brain's service ran within one response, as steps of the chat. */
 export function serverToolSteps(content: readonly ContentBlock[]): StepContent[] {

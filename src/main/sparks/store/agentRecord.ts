@@ -1,8 +1,8 @@
-import { randomUUID } from 'node:crypto';
 import type { BrainId } from '@common/brain/brainState';
 import type { AgentScreenContext, AgentTimelineContent, AgentTimelineItem } from '@common/sparks/agentDetail';
 import type { AgentPermissions } from '@common/sparks/agentSettings';
 import type { AgentStatus } from '@common/sparks/agentsState';
+import { newId } from '@main/shell/newId';
 
 export interface PendingQuestion {
   /** The brain's id of the `ask_user` call that waits. */
@@ -48,11 +48,11 @@ export type ListedAgent = Omit<AgentRecord, 'context'>;
 const idLength = 12;
 
 export function newAgentId(): string {
-  return `a_${randomUUID().slice(0, idLength)}`;
+  return newId('a', idLength);
 }
 
 function newItemId(): string {
-  return `i_${randomUUID().slice(0, idLength)}`;
+  return newId('i', idLength);
 }
 
 export function newTimelineItem(content: AgentTimelineContent): AgentTimelineItem {

@@ -1,8 +1,8 @@
 import type { DatabaseSync } from 'node:sqlite';
+import type { BrainUsage } from '@common/brain/brainUsage';
 import type { AgentTimelineItem, AgentUsage } from '@common/sparks/agentDetail';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
 import type { ConversationMessage } from '@main/brain/messages';
-import type { BrainUsage } from '@main/brain/modelClient';
 import { inTransaction, openDatabase } from '@main/shell/database';
 import { userDataPath } from '@main/shell/userData';
 import type { AgentChanges, AgentRecord, ListedAgent } from './agentRecord';

@@ -1,5 +1,6 @@
 import { stat } from 'node:fs/promises';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
+import { cutTo } from '@common/text';
 import type { SparkBriefing } from '../manager/agentReader';
 import { readArtifactStart } from '../workspace/workspaceFiles';
 
@@ -44,7 +45,7 @@ export async function previewOf(path: string): Promise<string | null> {
   try {
     if ((await stat(path)).size > maximumPreviewedBytes) return null;
     const { text } = await readArtifactStart(path, (previewLength + 1) * maximumBytesPerCharacter);
-    return text.length > previewLength ? `${text.slice(0, previewLength)}\n…` : text;
+    return text.length > previewLength ? `${cutTo(text, previewLength)}\n…` : text;
   } catch {
     // The user may have moved it, and the rest of the details stand without it.
     return null;

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { errorMessage } from '@common/errors';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
-import { countOf } from '@common/text';
+import { countOf, cutTo } from '@common/text';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import { desktop } from '@platform/desktop';
 import type { AgentManager } from '../agentManager';
@@ -57,7 +57,7 @@ export async function sparkDetails(manager: AgentManager, spark: SparkBriefing):
   if (status === 'done') manager.markHeard([id]);
   const lines = [
     `spark: ${describeSpark(spark)}: ${status}${statusDetail ? ` (${statusDetail})` : ''}, ${spokenDuration(spark.workingMs)} of work.`,
-    `task: ${spark.task.slice(0, detailLimits.taskLength)}`,
+    `task: ${cutTo(spark.task, detailLimits.taskLength)}`,
     currentStep && `now: ${currentStep}`,
     question && `waiting on: ${question}`,
     summary ? `result: ${summary}` : latestMessages(manager, id),
@@ -69,7 +69,7 @@ export async function sparkDetails(manager: AgentManager, spark: SparkBriefing):
 
 function latestMessages({ reader }: AgentManager, agentId: string): string {
   const messages = reader.getRecentMessages(agentId, detailLimits.messageCount).join('\n');
-  return messages && `latest messages:\n${messages.slice(0, detailLimits.messagesLength)}`;
+  return messages && `latest messages:\n${cutTo(messages, detailLimits.messagesLength)}`;
 }
 
 async function fileLines({ artifacts }: SparkBriefing): Promise<string[]> {

@@ -1,6 +1,7 @@
 import { lstatSync } from 'node:fs';
 import { extname } from 'node:path';
 import type { ArtifactPreview } from '@common/sparks/agentFiles';
+import { cutTo } from '@common/text';
 import { escapeCSVField, parseCSV } from './csv';
 import { readArtifactStart } from './workspaceFiles';
 
@@ -32,7 +33,7 @@ export async function previewArtifact(filePath: string): Promise<ArtifactPreview
 
 async function previewTable(filePath: string, format: 'csv' | 'tsv'): Promise<ArtifactPreview> {
   const start = await readArtifactStart(filePath, maximumTableCharacters * maximumBytesPerCharacter);
-  const text = start.text.slice(0, maximumTableCharacters);
+  const text = cutTo(start.text, maximumTableCharacters);
   const { rows } = parseCSV(format === 'tsv' ? csvFromTSV(text) : text, maximumCountedRows);
   const filledRowCount = rows.filter((row) => row.some(Boolean)).length;
   return {

@@ -1,10 +1,11 @@
+import { absentUnless } from '@common/fieldSchemas';
 import { joinChunks } from '@common/voice/pcm';
 import { z } from 'zod';
 import type { TranscriptionCallbacks, TranscriptionSession } from './transcriptionProvider';
 
 export const transcriptSchema = z.object({
   text: z.string().trim().catch(''),
-  confidence: z.number().optional().catch(undefined),
+  confidence: absentUnless(z.number()),
 });
 
 export type Transcript = z.infer<typeof transcriptSchema>;

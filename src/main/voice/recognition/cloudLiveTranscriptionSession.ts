@@ -1,5 +1,5 @@
 import { sum } from '@common/numbers';
-import { redactSecrets } from '@common/redactSecrets';
+import { redactedExcerpt } from '@common/redactSecrets';
 import { CloudTranscriptionSession } from './cloudTranscriptionSession';
 import type { LiveTranscript } from './liveMessages';
 import { LiveTranscriptionSession } from './liveTranscriptionSession';
@@ -125,6 +125,6 @@ export class CloudLiveTranscriptionSession implements TranscriptionSession {
   /** Redacted before it is cut, since half a secret is no longer recognized as one. */
   private quoteForLog(words: string): string {
     if (this.callbacks.isOffTheRecord) return `${words.length} characters`;
-    return `"${redactSecrets(words).slice(0, loggedCharacters)}"`;
+    return `"${redactedExcerpt(words, loggedCharacters)}"`;
   }
 }

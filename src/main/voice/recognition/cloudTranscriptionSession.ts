@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { captureSampleRate } from '@common/voice/pcm';
 import { buildWAVFromPCM16 } from '@common/voice/wav';
@@ -10,7 +11,7 @@ import { type LocalSpeechRecognitionProvider, localTranscriptDelaySeconds } from
 import { languageHints } from './spokenLanguages';
 import type { TranscriptionCallbacks } from './transcriptionProvider';
 
-const uploadTimeoutMs = 20_000;
+const uploadTimeoutMs = 20 * secondMs;
 const uploadDelaySeconds = 30;
 
 /** Uploads the whole clip to the cloud; when that fails and a fallback is given, transcribes it on this machine. */

@@ -1,13 +1,14 @@
+import { absentUnless, falseUnlessTrue } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
 import { z } from 'zod';
 
 const liveTranscriptSchema = z.object({
   text: z.string().catch(''),
   /** These words will not change. */
-  isFinal: z.boolean().catch(false),
+  isFinal: falseUnlessTrue,
   /** The speaker has paused after them. */
-  speechFinal: z.boolean().catch(false),
-  confidence: z.number().optional().catch(undefined),
+  speechFinal: falseUnlessTrue,
+  confidence: absentUnless(z.number()),
 });
 
 const serverMessageSchema = z.discriminatedUnion('type', [

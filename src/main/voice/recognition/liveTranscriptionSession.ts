@@ -1,17 +1,17 @@
+import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { dispatch, type Handlers } from '@common/handlers';
-import { redactSecrets } from '@common/redactSecrets';
+import { redactedExcerpt } from '@common/redactSecrets';
 import { bytesPerSample, captureSampleRate } from '@common/voice/pcm';
 import { accountService } from '@main/shell/cloud/accountService';
-import { openCloudSocket } from '@main/shell/cloud/cloudSocket';
+import { normalClosure, openCloudSocket } from '@main/shell/cloud/cloudSocket';
 import { isTracing } from '@main/shell/environment';
 import { Timer } from '@main/shell/timing';
 import { type LiveServerMessage, type LiveTranscript, parseLiveServerMessage } from './liveMessages';
 import { languageHints } from './spokenLanguages';
 
-const startTimeoutMs = 10_000;
+const startTimeoutMs = 10 * secondMs;
 const maximumQueuedBytes = 3 * captureSampleRate * bytesPerSample;
-const normalClosure = 1000;
 const closureWithoutStatus = 1005;
 const tracedCharacters = 160;
 const framesPerTrace = 50;
@@ -140,7 +140,7 @@ export class LiveTranscriptionSession {
   private receive(data: unknown): void {
     if (this.isClosed || typeof data !== 'string') return;
     const message = parseLiveServerMessage(data);
-    if (message?.type !== 'transcript') trace(redactSecrets(data).slice(0, tracedCharacters));
+    if (message?.type !== 'transcript') trace(redactedExcerpt(data, tracedCharacters));
     if (message) dispatch(this.messageHandlers, message);
   }
 

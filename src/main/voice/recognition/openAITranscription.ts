@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { captureSampleRate } from '@common/voice/pcm';
 import { buildWAVFromPCM16 } from '@common/voice/wav';
 import { vendorAuthHeaders, vendorURL } from '@main/brain/clients/vendors';
@@ -6,7 +7,7 @@ import { ClipTranscriptionSession, type Transcript, transcriptSchema } from './c
 import { recognitionSettings } from './recognitionSettings';
 import type { TranscriptionCallbacks, TranscriptionProvider, TranscriptionSession } from './transcriptionProvider';
 
-const requestTimeoutMs = 45_000;
+const requestTimeoutMs = 45 * secondMs;
 
 /** Recognition by OpenAI, with the user's own key. */
 export class OpenAIAudioTranscriptionProvider implements TranscriptionProvider {

@@ -77,6 +77,7 @@ export class LiveSpeechSession {
   }
 
   private async connect(): Promise<void> {
+    // A token that cannot be had is reported as none.
     const accessToken = await accountService.getAccessToken().catch(() => null);
     if (this.isClosed) return;
     if (!accessToken) return this.fail('UNAUTHORIZED', 'Not signed in');

@@ -1,5 +1,5 @@
 import { minuteMs } from '@common/durations';
-import { collapseWhitespace } from '@common/text';
+import { collapseWhitespace, cutTo } from '@common/text';
 
 const cloudVoiceRetryDelayMs = 2 * minuteMs;
 const liveRetryDelayMs = 5 * minuteMs;
@@ -28,7 +28,7 @@ export class VoiceHealth {
   }
 
   noteVoiceFailure(message: string): void {
-    this.lastVoiceFailure = { at: Date.now(), message: collapseWhitespace(message).slice(0, maximumFailureLength) };
+    this.lastVoiceFailure = { at: Date.now(), message: cutTo(collapseWhitespace(message), maximumFailureLength) };
   }
 
   voiceFailureSince(since: number): string | null {

@@ -1,4 +1,5 @@
-import type { HookMouseEvent, Modifiers } from '../../api/input';
+import type { HookMouseEvent } from '../../api/input';
+import { modifiersOf } from '../../api/input';
 import { pixelsPerWheelStep } from '../pageProtocol';
 
 const buttons: HookMouseEvent['button'][] = ['left', 'middle', 'right'];
@@ -9,10 +10,6 @@ function hookKeyName(code: string): string {
     .replace(/^(Key|Digit)/, '')
     .replace(/^(Control|Alt|Shift|Meta)Left$/, '$1')
     .replace('Control', 'Ctrl');
-}
-
-function modifiersOf({ ctrlKey, altKey, shiftKey, metaKey }: Modifiers): Modifiers {
-  return { ctrlKey, altKey, shiftKey, metaKey };
 }
 
 function listen<Type extends keyof WindowEventMap>(type: Type, report: (event: WindowEventMap[Type]) => void): void {

@@ -1,4 +1,5 @@
 import type { PointPair } from '@common/drawing/screenMark';
+import { pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints } from '@common/geometry/rect';
 import { isFiniteNumber } from '@common/numbers';
 import { type Box, maximumPathPoints } from '../../protocol';
@@ -62,7 +63,7 @@ function addSegment(screen: MarkedScreen, kind: 'arrow' | 'line', from: PointPai
 }
 
 function extentOf(points: PointPair[]): Box {
-  const { x, y, width, height } = boundsOfPoints(points.map(([x, y]) => ({ x, y })));
+  const { x, y, width, height } = boundsOfPoints(points.map(pointFromPair));
   return { x, y, w: width, h: height };
 }
 

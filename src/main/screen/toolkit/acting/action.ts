@@ -1,6 +1,7 @@
 import { displayKeyFor } from '@common/geometry/displayKey';
 import { type GlobalPoint, type GlobalRect, globalToDisplay } from '@common/geometry/spaces';
-import { redactSecrets } from '@common/redactSecrets';
+import { redactedExcerpt } from '@common/redactSecrets';
+import { cutTo } from '@common/text';
 import { sleep } from '@main/shell/timing';
 import type { TurnConsent } from '../../consent/turnConsent';
 import type { FocusedElement } from '../../probes/probeRecords';
@@ -57,10 +58,10 @@ export class Action {
     const to = sendsTo?.trim() || null;
     const draft = focused?.isEditable && !focused.isSecure ? (focused.value?.trim() ?? '') : '';
     const recipient = to ? ` → ${to}` : '';
-    const excerpt = draft && ` "${redactSecrets(draft).slice(0, loggedMessageLength)}"`;
+    const excerpt = draft && ` "${redactedExcerpt(draft, loggedMessageLength)}"`;
     console.log(`📮 Outward on screen: ${summary}${recipient}${excerpt}`);
 
-    const details = { app: focused?.appName ?? null, to, message: draft.slice(0, shownMessageLength) || null };
+    const details = { app: focused?.appName ?? null, to, message: cutTo(draft, shownMessageLength) || null };
     await this.turn.confirmOutward({ summary, details, content: draft });
   }
 }

@@ -1,6 +1,6 @@
 import { errorMessage } from '@common/errors';
 import { redactSecrets } from '@common/redactSecrets';
-import { truncate } from '@common/text';
+import { cutTo, truncate } from '@common/text';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { desktop } from '@platform/desktop';
@@ -85,7 +85,7 @@ export class KeyboardTools {
 function typingSummary(text: string, isSecret: boolean): string {
   if (isSecret) return 'Type into a secure field';
   const shown = redactSecrets(text);
-  return `Type "${shown.slice(0, summarizedTextLength)}${shown.length > summarizedTextLength ? '…' : ''}"`;
+  return `Type "${cutTo(shown, summarizedTextLength)}${shown.length > summarizedTextLength ? '…' : ''}"`;
 }
 
 /** A page whose accessibility tree is still being built names no focused element at first. */

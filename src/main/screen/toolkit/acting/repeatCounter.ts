@@ -1,4 +1,6 @@
-const repeatedClickWindowMs = 90_000;
+import { secondMs } from '@common/durations';
+
+const repeatedClickWindowMs = 90 * secondMs;
 
 /** Notices a brain that keeps trying the same thing, also from one turn to the next. */
 export class RepeatCounter<Attempt> {

@@ -14,7 +14,7 @@ const maximumFactHistory = 500;
 const maximumTimelineRangeMs = 400 * dayMs;
 const exportIndent = 2;
 
-export function memoryPageCalls(
+export function memoryCalls(
   memory: MemoryHost,
 ): PageCalls<'getMemoryOverview' | 'getMemoryFactHistory' | 'getMemoryTimeline' | 'exportMemory' | 'clearAllMemory'> {
   return {

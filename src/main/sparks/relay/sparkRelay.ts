@@ -120,7 +120,7 @@ export class SparkRelay {
   };
 
   private reportOf({ id, title, status, statusDetail, pendingQuestion, placeId }: AgentRecord): SparkEventReport {
-    const question = status === 'needs_you' ? pendingQuestion?.question : null;
+    const question = status === 'needs_you' && pendingQuestion ? pendingQuestion.question : null;
     const failure = status === 'failed' ? statusDetail : null;
     const summary = status === 'done' ? this.host.latestSummary(id) : failure;
     return {

@@ -15,7 +15,7 @@ it('streams the sound to a private file, uploads it with its facts, and keeps it
   const { recordingId, stopAfter } = await startRecording('  Standup ');
   audio.emit({ type: 'meetingMicActivity', recordingId, spans: [[1, 2.5]] });
   audio.emit({ type: 'meetingRecordingError', recordingId: 'another', message: 'Not ours' });
-  await vi.waitFor(() => expect(readFileSync(recordingPath(recordingId), 'utf8')).toBe('sound'));
+  await expect.poll(() => readFileSync(recordingPath(recordingId), 'utf8')).toBe('sound');
   expect(statSync(recordingPath(recordingId)).mode & 0o777).toBe(0o600);
   manager.setSettings({ keepAudio: true });
 
@@ -59,7 +59,7 @@ it.each(['before', 'after'])('leaves no microphone open when discarded just %s t
   if (when === 'after') confirmStart();
   const discarded = manager.discard();
   if (when === 'before') confirmStart();
-  await vi.waitFor(() => expect(audio.commands).toContainEqual({ type: 'stopMeetingRecording', recordingId }));
+  await expect.poll(() => audio.commands).toContainEqual({ type: 'stopMeetingRecording', recordingId });
   confirmStop(0);
 
   await discarded;
@@ -99,7 +99,7 @@ it('stops at the limit and uploads, even when the page does not report its stop'
   expect(manager.state.recording).toMatchObject({ phase: 'uploading', error: 'Stopped at the 3-hour limit' });
   await vi.advanceTimersByTimeAsync(15_000);
   vi.useRealTimers();
-  await expect.poll(() => meetings.uploads, { timeout: 10_000 }).toMatchObject([{ durationSeconds: 10_815 }]);
+  await expect.poll(() => meetings.uploads).toMatchObject([{ durationSeconds: 10_815 }]);
 });
 
 it('uploads what it has when the audio page crashes, instead of seeming to record on', async () => {

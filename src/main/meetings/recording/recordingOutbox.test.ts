@@ -48,7 +48,7 @@ it('keeps a recording whose session ended for the account that made it, and for 
   host.userId = () => 'u_second';
   manager.forgetUser();
   confirmStop(60);
-  await expect.poll(files, { timeout: 10_000 }).toHaveLength(2);
+  await expect.poll(files).toHaveLength(2);
   await manager.refresh();
   expect(meetings.uploads).toEqual([]);
   expect(manager.state).toMatchObject({ hasUnsentRecording: false, recording: { phase: 'idle', error: null } });

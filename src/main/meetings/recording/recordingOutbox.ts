@@ -23,7 +23,7 @@ export interface OutboxHost {
 export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeting] }> {
   /** By file path. */
   private readonly sending = new Set<string>();
-  private readonly waiting = new Set<string>();
+  private readonly waiting = new Map<string, UnsentRecording>();
   private readonly retryTimer = new Timer();
   private retryDelayMs = firstRetryDelayMs;
 
@@ -44,7 +44,9 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
   /** Takes up what an earlier run or sign-in left. A retry that is already planned keeps its time. */
   async sendWaiting(): Promise<void> {
     if (this.retryTimer.isRunning) return;
-    const due = listUnsent().filter((each) => this.isOwnerSignedIn(each) && !this.sending.has(each.filePath));
+    // On a full disk a recording may be waiting without a record beside it.
+    const known = new Map([...listUnsent().map((each) => [each.filePath, each] as const), ...this.waiting]);
+    const due = [...known.values()].filter((each) => this.isOwnerSignedIn(each) && !this.sending.has(each.filePath));
     await Promise.all(due.map((recording) => this.sendAgain(recording)));
   }
 
@@ -75,7 +77,7 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
       console.log(`🎙️ Meeting uploaded (${Math.round(durationSeconds / 60)} min): ${meeting.id}`);
       if (this.isOwnerSignedIn(recording)) this.emit('uploaded', meeting);
     } catch (error) {
-      if (this.isOwnerSignedIn(recording)) this.retryLater(filePath);
+      if (this.isOwnerSignedIn(recording)) this.retryLater(recording);
       throw error;
     } finally {
       this.sending.delete(filePath);
@@ -88,8 +90,8 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
   }
 
   /** Ever more rarely, since each try may send hours of sound. */
-  private retryLater(filePath: string): void {
-    this.waiting.add(filePath);
+  private retryLater(recording: UnsentRecording): void {
+    this.waiting.set(recording.filePath, recording);
     this.emit('change');
     if (this.retryTimer.isRunning) return;
     this.retryTimer.start(this.retryDelayMs, () => void this.sendWaiting());

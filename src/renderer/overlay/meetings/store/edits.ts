@@ -17,7 +17,7 @@ export function isDeletable({ source }: Task): boolean {
 
 export function removeTask(task: Task): void {
   const taskId = task.id;
-  mapTasks((cached) => (cached.id === taskId ? null : cached));
+  removeTaskLocally(taskId);
   sendAction(
     isDeletable(task)
       ? { type: 'deleteTask', taskId }
@@ -63,6 +63,10 @@ function patchMeetingLocally(meetingId: string, changesTo: (meeting: Meeting) =>
 function patchTaskLocally(taskId: string, changes: TaskChanges): void {
   const completion = changes.status && { completedAt: changes.status === 'done' ? new Date().toISOString() : null };
   mapTasks((task) => (task.id === taskId ? { ...task, ...changes, ...completion } : task));
+}
+
+function removeTaskLocally(taskId: string): void {
+  mapTasks((task) => (task.id === taskId ? null : task));
 }
 
 /** Goes over every cached list and meeting; a task that is mapped to null is removed. */

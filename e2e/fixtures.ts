@@ -35,8 +35,7 @@ export const test = base.extend<Fixtures>({
     const runs: Promise<void>[] = [];
 
     async function review(pavu: RunningPavu): Promise<void> {
-      const crashes = [...pavu.pageErrors.map(({ stack }) => stack), ...(pavu.log.match(/^💥.*/gm) ?? [])];
-      expect.soft(crashes, 'errors that nothing caught').toEqual([]);
+      expect.soft(pavu.crashes, 'errors that nothing caught').toEqual([]);
       if (testInfo.status === testInfo.expectedStatus) return;
       writeFileSync(testInfo.outputPath('pavu.log'), pavu.log);
       // There is no picture to take when the journey has quit the app.

@@ -27,6 +27,7 @@ export interface PictureOptions {
 /** The real app in its browser form, with the means of a user and the eyes of a test. */
 export class RunningPavu {
   private currentView: DesktopView | null = null;
+  private readonly earlierCrashes: string[] = [];
   private latestProcess: AppProcess | null = null;
 
   constructor(
@@ -48,6 +49,12 @@ export class RunningPavu {
 
   get pageErrors(): Error[] {
     return this.currentView?.pageErrors ?? [];
+  }
+
+  /** Every error that a page or the main process did not catch, also from before a restart. */
+  get crashes(): string[] {
+    const inPages = this.pageErrors.map(({ stack, message }) => stack ?? message);
+    return [...this.earlierCrashes, ...inPages, ...(this.log.match(/^💥.*/gm) ?? [])];
   }
 
   /** The mail app on the primary display. Its `output` element says what was done to it. */
@@ -82,6 +89,7 @@ export class RunningPavu {
 
   /** On the same profile. `whileDown` may change its files. */
   async restart(whileDown?: () => unknown): Promise<void> {
+    this.earlierCrashes.splice(0, Infinity, ...this.crashes);
     await this.quit();
     await whileDown?.();
     await this.start();
@@ -164,9 +172,9 @@ export class RunningPavu {
   }
 
   /** Through the real sign-in, with nobody at the browser. */
-  async signIn(): Promise<void> {
+  async signIn(userId?: string): Promise<void> {
     await this.process.control('setConditions', { areLinksHeldBack: true });
-    await approveSignIn(await this.linkOpenedBy(() => this.send({ type: 'signIn' })));
+    await approveSignIn(await this.linkOpenedBy(() => this.send({ type: 'signIn' })), userId);
     await this.process.control('setConditions', { areLinksHeldBack: false });
     await this.waitForState(({ account, cloud }) => account.isSignedIn && cloud.hasConfig);
   }

@@ -16,6 +16,8 @@ import { cloudDownload, cloudJSONRequest, cloudWrite } from '@main/shell/cloud/c
 import { pathSegment } from '@main/shell/pathSegment';
 import { z } from 'zod';
 
+/** Room for a job's whole report. */
+const maximumOverviewTextLength = 10_000;
 const deskPath = '/me/desk';
 const fileTimeoutMs = 30 * secondMs;
 
@@ -30,7 +32,7 @@ const liveSessionSchema = z.object({
 export type LiveSession = z.infer<typeof liveSessionSchema>;
 
 export function readOverview(signal: AbortSignal): Promise<DeskOverview> {
-  return cloudJSONRequest(deskPath, deskOverviewSchema, { signal });
+  return cloudJSONRequest(deskPath, deskOverviewSchema, { signal, maximumTextLength: maximumOverviewTextLength });
 }
 
 export function createTask(text: string, { placeId, followUpOf }: DeskTaskOptions): Promise<DeskTask> {

@@ -11,7 +11,7 @@ import {
 } from '@common/meetings/meeting';
 import { type VoiceProfile, voiceProfileSchema } from '@common/meetings/meetingsState';
 import { CloudApiError } from '@main/shell/cloud/cloudErrors';
-import { cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
+import { cloudJSONRequest, cloudWrite, forSameUser } from '@main/shell/cloud/cloudRequest';
 import { pathSegment } from '@main/shell/pathSegment';
 import { z } from 'zod';
 import type { MeetingUpload } from './recording/meetingUpload';
@@ -36,7 +36,7 @@ const transcript = z.object({ segments: z.array(transcriptSegmentSchema) }).tran
 const meetingPath = (meetingId: string) => `/meetings/${pathSegment(meetingId)}`;
 
 export async function uploadMeeting(upload: MeetingUpload): Promise<Meeting> {
-  const body = await uploadForm(upload);
+  const body = await forSameUser(() => uploadForm(upload));
   return cloudJSONRequest('/meetings', oneMeeting, { method: 'POST', body, timeoutMs: uploadTimeoutMs });
 }
 

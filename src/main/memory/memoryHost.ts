@@ -2,6 +2,7 @@ import type { CompanionState } from '@common/companion/companionState';
 import { errorMessage } from '@common/errors';
 import { isUsingCloudMemory } from '@common/memory/cloudMemory';
 import type { MemoryClearResult, MemoryItemKind } from '@common/memory/memoryRecords';
+import { emptyMemoryStats } from '@common/memory/memoryRecords';
 import { setSetting } from '@main/shell/settingsStore';
 import { userDataPath } from '@main/shell/userData';
 import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
@@ -65,6 +66,12 @@ export class MemoryHost {
   stop(): void {
     this.localMemoryStore.stop();
     memoryVocabulary.stop();
+  }
+
+  /** What was read from one account's memory is neither shown to the next nor sent along with their speech. */
+  forgetUser(): void {
+    void memoryVocabulary.refresh(null);
+    this.state.updateState({ memoryStats: emptyMemoryStats });
   }
 
   /** After every change of the account or of its configuration. */

@@ -23,6 +23,7 @@ import { placePath, placesPath } from './placePaths';
 const refreshIntervalMs = 5 * minuteMs;
 const seedingRefreshMs = 20 * secondMs;
 const minimumPrefixLength = 3;
+const maximumListedTextLength = 1000;
 
 const detailAnswer = z.object({ place: placeDetailSchema });
 const creationAnswer = z.object({
@@ -118,7 +119,10 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
 
   private async readList(signal: AbortSignal): Promise<void> {
     try {
-      const list = await cloudJSONRequest(placesPath, placeListSchema, { signal });
+      const list = await cloudJSONRequest(placesPath, placeListSchema, {
+        signal,
+        maximumTextLength: maximumListedTextLength,
+      });
       signal.throwIfAborted();
       this.logIfChanged(list);
       this.setState({ list, error: null, revision: this.state.revision + 1 });

@@ -1,4 +1,5 @@
 import type { MemoryOverview } from '@common/memory/memoryRecords';
+import { useCompanionStore } from '@renderer/shared/companionStore';
 import { useState } from 'react';
 import { MemoryHeader } from './MemoryHeader';
 import { type MemoryTab, MemoryTabs, tabId, tabPanelId } from './MemoryTabs';
@@ -16,7 +17,13 @@ const searchableTabs: MemoryTab[] = ['Facts', 'Procedures', 'Moments'];
 
 const loadOverview = () => pavu.getMemoryOverview();
 
+/** Starts afresh for each account, so that the memory of one is not on show while that of the next is loading. */
 export function MemoryApp() {
+  const userId = useCompanionStore(({ companionState }) => companionState?.account.userId);
+  return <UserMemory key={userId} />;
+}
+
+function UserMemory() {
   const overview = useMemoryRequest(loadOverview);
   return (
     <div className="flex h-full flex-col bg-pavu-void bg-radial-[90%_45%_at_15%_0%] from-pavu-violet/16 to-transparent text-[13px]">

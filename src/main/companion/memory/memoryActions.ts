@@ -1,3 +1,4 @@
+import { errorMessage } from '@common/errors';
 import type { MemoryAction } from '@common/actions/memoryAction';
 import type { Handlers } from '@common/handlers';
 import type { CompanionManager } from '../companionManager';
@@ -11,8 +12,12 @@ export function memoryActions({ memory, dreaming, watching }: CompanionManager):
       }
       memory.setMemoryEnabled(enabled);
     },
-    forgetMemoryItem: ({ kind, itemId }) => memory.forgetMemoryItem(kind, itemId),
-    updateMemoryProfile: ({ markdown }) => memory.updateMemoryProfile(markdown),
+    forgetMemoryItem: ({ kind, itemId }) => memory.forgetMemoryItem(kind, itemId).catch(warnOfFailedEdit),
+    updateMemoryProfile: ({ markdown }) => memory.updateMemoryProfile(markdown).catch(warnOfFailedEdit),
     dreamNow: () => dreaming.dreamNow(),
   };
+}
+
+function warnOfFailedEdit(error: unknown): void {
+  console.warn('⚠️ Could not change memory:', errorMessage(error));
 }

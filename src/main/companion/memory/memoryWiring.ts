@@ -36,7 +36,10 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
   account
     .on('switchesApplied', () => memory.followAccountAndConfig())
     .on('signedOut', () => watching.cancelWatching('signed out'))
-    .on('userChanged', () => dreaming.dropRunningPass());
+    .on('userChanged', () => {
+ dreaming.dropRunningPass();
+ memory.forgetUser();
+});
   turns
     .on('toolUsed', () => void memory.refreshMemoryStats())
     .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn }) => {

@@ -39,6 +39,7 @@ export class Account extends EventEmitter<AccountEvents> {
       | 'openConversation'
       | 'overlay'
       | 'speaker'
+      | 'drawings'
       | 'windDown'
       | 'turns'
       | 'turnMemory'
@@ -60,7 +61,7 @@ export class Account extends EventEmitter<AccountEvents> {
     memoryVocabulary.setExtraNames(account.name ? [account.name] : []);
 
     if (previous.isSignedIn && !account.isSignedIn) this.handleSignedOut();
-    if (previous.userId !== account.userId) this.forgetPreviousUser(account.userId);
+    if (previous.userId !== account.userId) this.followUser(account.userId, previous.userId);
     if (!previous.isSignedIn && account.isSignedIn) this.emit('signedIn');
     this.applyCloudSwitches();
   }
@@ -96,13 +97,20 @@ export class Account extends EventEmitter<AccountEvents> {
     this.emit('signedOut');
   }
 
-  private forgetPreviousUser(userId: string | null): void {
-    const { agent, turns, turnMemory, turnReporter } = this.parts;
+  private followUser(userId: string | null, previousUserId: string | null): void {
+    if (previousUserId) this.forgetPreviousUser();
+    this.parts.turnReporter.followUser(userId);
+    this.emit('userChanged', userId);
+  }
+
+  private forgetPreviousUser(): void {
+    const { store, agent, turns, turnMemory, speaker, drawings } = this.parts;
     agent.reset();
     turns.forgetLastReply();
     turnMemory.forgetPrefetch();
-    turnReporter.followUser(userId);
-    this.emit('userChanged', userId);
+    speaker.clearCaption();
+    drawings.clearDrawings();
+    store.updateState({ lastTranscript: null });
   }
 
   private applyCloudSwitches(): void {

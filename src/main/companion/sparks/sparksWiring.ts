@@ -82,5 +82,5 @@ export function wireSparks({
     pushToPages('overlay', 'onAgentEvent', event);
   });
   settingsBox.on('openingFromOrb', () => agentManager.prepareControlCenterContext());
-  account.on('signedOut', () => agentManager.stopAll());
+  account.on('signedOut', () => agentManager.stopAll()).on('userChanged', () => sparkDelivery.stop());
 }

@@ -35,7 +35,10 @@ export function wireWhisper(companion: CompanionManager): void {
   whisperManager.on('change', (whisper) => followWhisper(companion, whisper));
   whisperManager.history.on('ended', (session) => notifyOfWriteUp(companion, session));
   account.on('signedIn', refresh).on('signedOut', refresh).on('configChanged', refresh);
-  account.on('userChanged', () => whisperMemory.forget());
+  account.on('userChanged', () => {
+    whisperMemory.forget();
+    whisperManager.history.dismissEndCard();
+  });
   integrationManager.on('change', refresh);
 
   activity.on('recomputed', () => {

@@ -12,7 +12,7 @@ import { isFiniteNumber } from '@common/numbers';
 import type { EmbeddingPurpose } from '@common/voice/audioProtocol';
 import { accountService } from '@main/shell/cloud/accountService';
 import { CloudApiError, isNetworkError } from '@main/shell/cloud/cloudErrors';
-import { cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
+import { cloudJSONRequest, cloudWrite, forSameUser } from '@main/shell/cloud/cloudRequest';
 import { pathSegment } from '@main/shell/pathSegment';
 import type { z } from 'zod';
 import type { LocalMemoryStore } from '../local/localMemoryStore';
@@ -212,9 +212,10 @@ export class CloudMemoryStore implements MemoryStore {
     return uploadMemory(this.local.exportForCloudImport(sinceMs));
   }
 
+  /** The wait is long enough for a sign-out, after which the text must not go to the next user's memory. */
   private async embed(text: string, purpose: EmbeddingPurpose): Promise<number[] | undefined> {
     const timeoutMs = purpose === 'query' ? queryEmbeddingTimeoutMs : documentEmbeddingTimeoutMs;
-    const vector = (await this.embedTexts([text], purpose, timeoutMs))?.[0];
+    const vector = (await forSameUser(() => this.embedTexts([text], purpose, timeoutMs)))?.[0];
     return vector && [...vector];
   }
 

@@ -3,7 +3,7 @@ import { isRecord } from '@common/json';
 import { truncate } from '@common/text';
 import { accountService } from '@main/shell/cloud/accountService';
 import { readCloudApiError } from '@main/shell/cloud/cloudErrors';
-import { cloudJSONRequest } from '@main/shell/cloud/cloudRequest';
+import { cloudJSONRequest, forSameUser } from '@main/shell/cloud/cloudRequest';
 import { timeoutSignal } from '@main/shell/timing';
 import type { MemoryExport, MemoryImportPayload } from '../memoryStore';
 import { exportReply, importReply } from './replySchemas';
@@ -21,10 +21,8 @@ export function limitToolList(toolsUsed: string[]): string[] {
 
 /** Gives the number of items that the cloud took. It keeps items by their ids, so trying again duplicates nothing. */
 export async function uploadMemory(payload: MemoryImportPayload): Promise<number> {
-  const { userId } = accountService.currentState;
   let imported = 0;
   for (const body of importBatches(payload)) {
-    if (accountService.currentState.userId !== userId) throw new Error('The account changed during the upload.');
     const reply = await cloudJSONRequest('/memory/import', importReply, {
       method: 'POST',
       body,
@@ -36,7 +34,11 @@ export async function uploadMemory(payload: MemoryImportPayload): Promise<number
 }
 
 /** The export is a file to download, which may come with or without the usual envelope. */
-export async function fetchExport(): Promise<MemoryExport> {
+export function fetchExport(): Promise<MemoryExport> {
+  return forSameUser(downloadExport);
+}
+
+async function downloadExport(): Promise<MemoryExport> {
   const response = await accountService.authorizedFetch('/memory/export', {
     headers: { accept: 'application/json' },
     signal: timeoutSignal(exportTimeoutMs),

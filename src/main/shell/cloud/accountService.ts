@@ -37,6 +37,12 @@ export class AccountService extends EventEmitter<AccountEvents> {
     return this.state;
   }
 
+  /** For work that outlasts a wait: the function tells whether the user of this moment is still the one signed in. */
+  noteUser(): () => boolean {
+    const { userId } = this.state;
+    return () => this.state.userId === userId;
+  }
+
   /** Restores the last sign-in. The first authorized call then fetches an access token. */
   async load(): Promise<void> {
     const account = await readStoredAccount().catch((error) => {
@@ -97,12 +103,12 @@ export class AccountService extends EventEmitter<AccountEvents> {
 
   /** A refused token is refreshed and the request repeated once, so its body must not be a stream. */
   async authorizedFetch(apiPath: string, init: RequestInit = {}): Promise<Response> {
-    const { userId } = this.state;
+    const isSameUser = this.noteUser();
     const attempt = async (forceRefresh: boolean) => {
       const accessToken = await this.getAccessToken({ forceRefresh });
       init.signal?.throwIfAborted();
       // What was asked for one user is never sent with the token of the next.
-      return userId && userId !== this.state.userId ? signedOutResponse() : this.send(apiPath, init, accessToken);
+      return isSameUser() ? this.send(apiPath, init, accessToken) : signedOutResponse();
     };
     const response = await attempt(false);
     if (response.status !== 401 || !this.refreshToken) return response;

@@ -3,7 +3,7 @@ import type { z } from 'zod';
 import { timeoutSignal } from '../timing';
 import { accountService } from './accountService';
 import { readCloudData } from './cloudEnvelope';
-import { readCloudApiError } from './cloudErrors';
+import { CloudApiError, readCloudApiError } from './cloudErrors';
 
 const defaultTimeoutMs = 15 * secondMs;
 
@@ -15,6 +15,8 @@ export interface CloudRequestOptions {
   body?: unknown;
   timeoutMs?: number;
   signal?: AbortSignal;
+  /** Cuts every text of the answer. For what goes into the state, which every window is sent many times a second. */
+  maximumTextLength?: number;
 }
 
 /** The `data` of the cloud's answer, as `schema` reads it. Fails with a `CloudApiError` when the cloud refuses. */
@@ -23,12 +25,14 @@ export async function cloudJSONRequest<Data>(
   schema: z.ZodType<Data>,
   options: CloudRequestOptions = {},
 ): Promise<Data> {
-  return readCloudData(await cloudResponse(apiPath, options), schema);
+  return forSameUser(async () =>
+    readCloudData(await cloudResponse(apiPath, options), schema, options.maximumTextLength),
+  );
 }
 
 /** A request of which only the success matters. */
 export async function cloudWrite(apiPath: string, options: CloudRequestOptions): Promise<void> {
-  const response = await cloudResponse(apiPath, options);
+  const response = await forSameUser(() => cloudResponse(apiPath, options));
   await response.body?.cancel();
 }
 
@@ -37,9 +41,19 @@ export async function cloudDownload(
   apiPath: string,
   options: CloudRequestOptions = {},
 ): Promise<{ data: Buffer; mime: string }> {
-  const response = await cloudResponse(apiPath, options, '*/*');
-  const mime = response.headers.get('content-type') ?? 'application/octet-stream';
-  return { data: Buffer.from(await response.arrayBuffer()), mime };
+  return forSameUser(async () => {
+    const response = await cloudResponse(apiPath, options, '*/*');
+    const mime = response.headers.get('content-type') ?? 'application/octet-stream';
+    return { data: Buffer.from(await response.arrayBuffer()), mime };
+  });
+}
+
+/** Fails as signed out when the user has changed by the end of the work, so that nobody is handed another's answer. */
+export async function forSameUser<Result>(work: () => Promise<Result>): Promise<Result> {
+  const isSameUser = accountService.noteUser();
+  const result = await work();
+  if (!isSameUser()) throw new CloudApiError(401, 'SIGNED_OUT', 'Not signed in');
+  return result;
 }
 
 async function cloudResponse(

@@ -1,3 +1,4 @@
+import { accountService } from '@main/shell/cloud/accountService';
 import type { AgentManager } from '../agentManager';
 import { SparkRelay } from './sparkRelay';
 
@@ -9,8 +10,11 @@ export function relayFor(manager: AgentManager, takePhoneRequest: (text: string)
     answer: (agentId, text) => manager.sendMessage(agentId, text),
     // A task that is fetched while nothing can take it would be lost; in the cloud it waits.
     canStartTask: () => manager.canSpawn,
-    startTask: async (task) =>
-      (await takePhoneRequest(task)) || manager.spawn({ task, useScreenContext: false }) !== null,
+    async startTask(task) {
+      const isSameUser = accountService.noteUser();
+      if (await takePhoneRequest(task)) return true;
+      return isSameUser() && manager.spawn({ task, useScreenContext: false }) !== null;
+    },
   });
 
   manager.on('stateChange', () => relay.syncPolling());

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { errorMessage } from '@common/errors';
 import type { WhisperSession, WhisperSessionDetail } from '@common/whisper/whisperSession';
 import type { ModelClient } from '@main/brain/modelClient';
+import { accountService } from '@main/shell/cloud/accountService';
 import { WhisperStore } from './whisperStore';
 import { emptyWriteUp, summarize, type WriteUp } from './writeUp';
 
@@ -63,11 +64,14 @@ export class SessionHistory extends EventEmitter<{ change: []; ended: [WhisperSe
 
   private async writeUp(session: WhisperSessionDetail): Promise<void> {
     const { signal } = this.closing;
+    const isSameUser = accountService.noteUser();
     const writeUp = await summarize(session, this.host.modelClient(), signal).catch((error) => {
       if (!signal.aborted) console.warn('⚠️ Whisper summary failed:', errorMessage(error));
       return emptyWriteUp(session.title, 'failed');
     });
     for (const title of writeUp.tasks) {
+      // The history is this computer's, but a task list belongs to an account.
+      if (!isSameUser()) break;
       await this.host.addTask(title).catch((error) => console.warn('⚠️ Whisper task not added:', errorMessage(error)));
     }
     if (!signal.aborted) this.saveWriteUp(session.id, writeUp);

@@ -1,5 +1,5 @@
-import { errorMessage } from '@common/errors';
 import type { MemoryAction } from '@common/actions/memoryAction';
+import { errorMessage } from '@common/errors';
 import type { Handlers } from '@common/handlers';
 import type { CompanionManager } from '../companionManager';
 

@@ -37,9 +37,9 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
     .on('switchesApplied', () => memory.followAccountAndConfig())
     .on('signedOut', () => watching.cancelWatching('signed out'))
     .on('userChanged', () => {
- dreaming.dropRunningPass();
- memory.forgetUser();
-});
+      dreaming.dropRunningPass();
+      memory.forgetUser();
+    });
   turns
     .on('toolUsed', () => void memory.refreshMemoryStats())
     .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn }) => {

@@ -1,7 +1,7 @@
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
-import { collapseWhitespace, cutTo } from '@common/text';
 import { liveAgentStatuses } from '@common/sparks/agentsState';
+import { collapseWhitespace, cutTo } from '@common/text';
 import { accountService } from '@main/shell/cloud/accountService';
 import { Timer } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';

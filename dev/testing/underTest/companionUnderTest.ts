@@ -6,6 +6,7 @@ import { setSetting } from '@main/shell/settingsStore';
 import { expect, onTestFinished, vi } from 'vitest';
 import { type BrainReply, fault } from '../../cloud/brain/replyParts';
 import { standInBrain } from '../../cloud/brain/standInBrain';
+import { eventually } from '../eventually';
 import { installFakeAudioPage } from '../fakes/fakeAudioPage';
 import { fakeRecognizer } from '../fakes/fakeRecognizer';
 import { signedInCloud } from '../signedInCloud';
@@ -41,7 +42,7 @@ export async function companionUnderTest({ isOrbEnabled = true }: Partial<Pick<S
   async function press() {
     const index = recognizer.sessions.length;
     keys.emit('transition', 'pressed');
-    await vi.waitFor(() => recognizer.session(index), { timeout: 20_000, interval: 10 });
+    await eventually(() => recognizer.session(index));
     audio.hear(0.2, 3);
     const { callbacks } = recognizer.session(index);
     return {

@@ -1,9 +1,10 @@
 import { existsSync, readdirSync } from 'node:fs';
 import { MeetingsManager } from '@main/meetings/meetingsManager';
 import { recordingsDirectory } from '@main/meetings/recording/recordingsFolder';
-import { expect, onTestFinished, vi } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
 import { cloudMeetings } from '../../cloud/meetings/cloudMeetings';
 import { cloudTasks } from '../../cloud/meetings/cloudTasks';
+import { eventually } from '../eventually';
 import { installFakeAudioPage } from '../fakes/fakeAudioPage';
 import { signedInCloud } from '../signedInCloud';
 
@@ -29,9 +30,7 @@ export async function meetingsUnderTest() {
   async function askToStart(title?: string) {
     const earlier = audio.commandsOf('startMeetingRecording').length;
     const outcome = manager.start(title);
-    await vi.waitFor(() => expect(audio.commandsOf('startMeetingRecording')).toHaveLength(earlier + 1), {
-      interval: 1,
-    });
+    await eventually(() => expect(audio.commandsOf('startMeetingRecording')).toHaveLength(earlier + 1));
     const recordingId = audio.commandsOf('startMeetingRecording')[earlier]?.recordingId ?? '';
     return {
       outcome,

@@ -7,6 +7,7 @@ import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
 import type { AgentSpawnOptions } from '@main/sparks/manager/newSpark';
 import type { CapturedScreenContext } from '@main/sparks/manager/screenContextSource';
 import { expect, onTestFinished, vi } from 'vitest';
+import { eventually } from '../eventually';
 import { fakeCapture } from '../fakes/fakeCapture';
 import { brainUnderTest } from './brainUnderTest';
 
@@ -53,14 +54,10 @@ export async function sparksUnderTest(brainId: BrainId = 'cloud') {
     },
     /** Waits until the spark has the status. */
     async until(agentId: string, status: AgentStatus): Promise<AgentDetail> {
-      await vi.waitFor(() => expect(detailOf(agentId).summary).toMatchObject({ status }), {
-        timeout: 20_000,
-        interval: 10,
-      });
+      await eventually(() => expect(detailOf(agentId).summary).toMatchObject({ status }));
       return detailOf(agentId);
     },
-    untilAsked: (count: number) =>
-      vi.waitFor(() => expect(brain.asked).toHaveLength(count), { timeout: 20_000, interval: 10 }),
+    untilAsked: (count: number) => eventually(() => expect(brain.asked).toHaveLength(count)),
     /** Quits, and starts again on the same files. */
     async restart(): Promise<void> {
       manager.shutdown();

@@ -1,6 +1,7 @@
 import { brainIds } from '@common/brain/brainState';
 import { minuteMs } from '@common/durations';
 import { draw, fault, stopWith, thinking, toolCall } from '@dev/cloud/brain/replyParts';
+import { until } from '@dev/testing/eventually';
 import { agentUnderTest, sampleScreen } from '@dev/testing/underTest/agentUnderTest';
 import { describe, expect, it, vi } from 'vitest';
 import { spokenMessageFor } from './brainErrors';
@@ -214,7 +215,7 @@ describe('from turn to turn', () => {
     toolkit.runTool.mockReturnValueOnce(slowTool.promise);
     brain.willReply(['opening.', click, click], 'okay.', 'okay.');
     const aborted = say('open it', { signal: controller.signal });
-    await vi.waitUntil(() => toolkit.runTool.mock.calls.length, { timeout: 10_000 });
+    await until(() => toolkit.runTool.mock.calls.length);
 
     controller.abort();
     if (isReset) agent.reset();

@@ -1,4 +1,5 @@
 import { endTask, queueTask } from '@dev/cloud/desk/cloudDesk';
+import { eventually } from '@dev/testing/eventually';
 import { signIn } from '@dev/testing/signedInCloud';
 import { deskUnderTest } from '@dev/testing/underTest/deskUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
@@ -91,5 +92,5 @@ it("does not let a read that was under way at sign-out bring the old account's d
   expect(desk.currentState).toEqual({ isAvailable: false, overview: null, error: null, revision: 2 });
 
   await signIn(cloud);
-  await vi.waitFor(() => expect(desk.currentState.isAvailable).toBe(true));
+  await eventually(() => expect(desk.currentState.isAvailable).toBe(true));
 });

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { dayMs } from '@common/durations';
+import { eventually } from '@dev/testing/eventually';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { memoryHostUnderTest } from '@dev/testing/underTest/memoryHostUnderTest';
 import { getSetting } from '@main/shell/settingsStore';
@@ -35,7 +36,7 @@ it('moves local memory to the cloud once, trying again after a failure', async (
   await memory.activeMemoryStore.remember({ statement: 'Likes tea.' });
   cloud.traffic.fail('POST /memory/import', 503, { times: 1 });
   moveToCloud();
-  await vi.waitFor(() =>
+  await eventually(() =>
     expect(warn).toHaveBeenCalledWith(expect.stringContaining('upload failed'), expect.anything()),
   );
   expect(importedUserIds()).toEqual([]);

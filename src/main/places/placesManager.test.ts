@@ -2,6 +2,7 @@ import { serveOperations } from '@bridge/mainSide';
 import { cloudPlaces } from '@dev/cloud/places/cloudPlaces';
 import { newPlace } from '@dev/cloud/places/storedPlace';
 import { startStandInCloud } from '@dev/cloud/standInCloud';
+import { eventually } from '@dev/testing/eventually';
 import { signedInCloud, signIn } from '@dev/testing/signedInCloud';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { placesUnderTest } from '@dev/testing/underTest/placesUnderTest';
@@ -50,7 +51,7 @@ test('a write that a running refresh has missed is read after it', async () => {
   );
 
   await places.refresh();
-  await vi.waitFor(() => expect(places.places).toMatchObject([{ name: 'Garden' }]));
+  await eventually(() => expect(places.places).toMatchObject([{ name: 'Garden' }]));
 });
 
 test('a refresh under way at sign-out brings nothing back, and does not hold up the next user', async () => {
@@ -65,7 +66,7 @@ test('a refresh under way at sign-out brings nothing back, and does not hold up 
   expect(places.currentState).toEqual({ isAvailable: false, list: null, error: null, revision: 1 });
 
   await signIn(cloud);
-  await vi.waitFor(() => expect(places.currentState).toMatchObject({ isAvailable: true, revision: 2 }));
+  await eventually(() => expect(places.currentState).toMatchObject({ isAvailable: true, revision: 2 }));
 });
 
 test('a list that is still being gathered is read again until it is whole', async () => {
@@ -76,7 +77,7 @@ test('a list that is still being gathered is read again until it is whole', asyn
   await places.refresh();
 
   vi.advanceTimersByTime(20_000);
-  await vi.waitFor(() => expect(places.currentState.list?.seeding).toBe(false));
+  await eventually(() => expect(places.currentState.list?.seeding).toBe(false));
 });
 
 test('ids that would name another route never reach the cloud', async () => {

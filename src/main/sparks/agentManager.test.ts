@@ -3,10 +3,11 @@ import { emptyCloudState } from '@common/shell/cloudState';
 import { emptyAgentUsage } from '@common/sparks/agentDetail';
 import type { AgentEvent } from '@common/sparks/agentsState';
 import { fault, thinking, toolCall } from '@dev/cloud/brain/replyParts';
+import { eventually } from '@dev/testing/eventually';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { PlacesManager } from '@main/places/placesManager';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { computeAgentUnits } from './manager/agentUnits';
 
 const finish = toolCall('finish', { summary: 'I found 3 desks. One is oak.' });
@@ -157,7 +158,7 @@ test('text streams at once, changes are coalesced, and the state follows', async
   brain.willReply(['Hello.', ...steps, finish]);
   const id = spawn();
 
-  await vi.waitFor(() => expect(manager.getState().summaries[0]?.status).toBe('done'), 10_000);
+  await eventually(() => expect(manager.getState().summaries[0]?.status).toBe('done'));
   expect(manager.getState().summaries).toEqual([detailOf(id).summary]);
   expect(detailOf(id).summary.units).toBeGreaterThan(0);
   expect(events).toContainEqual({ type: 'textDelta', agentId: id, text: 'Hello.' });
@@ -171,11 +172,11 @@ test.runIf(process.platform === 'linux')(
     brain.willReply(toolCall('run_command', { command: 'touch made; sleep 20' }));
     const id = spawn();
     const made = `${detailOf(id).workspacePath}/made`;
-    await vi.waitFor(() => expect(existsSync(made)).toBe(true), 10_000);
+    await eventually(() => expect(existsSync(made)).toBe(true));
 
     manager.delete(id);
     await new Promise<void>((resolve) => manager.once('stateChange', resolve));
-    await vi.waitFor(() => expect(cloud.fake.processes.spawn.mock.results[0]?.value.signalCode).toBe('SIGKILL'));
+    await eventually(() => expect(cloud.fake.processes.spawn.mock.results[0]?.value.signalCode).toBe('SIGKILL'));
     const { store } = manager;
     expect([manager.getState().summaries, store.getTimeline(id), store.getArtifacts(id)]).toEqual([[], [], []]);
     expect(existsSync(made)).toBe(true);

@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process';
 import { randomInt } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { eventually } from '@dev/testing/eventually';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { sparkToolContext } from '@dev/testing/samples/sparkToolContext';
 import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
@@ -173,12 +174,12 @@ describe.runIf(process.platform === 'linux')('real commands', () => {
     const result = run(`${sleep} & setsid nohup ${sleep} & (trap '' TERM HUP; ${sleep})`, {
       timeout_seconds: ending === 'a stop' ? 30 : 3,
     });
-    await vi.waitFor(() => expect(sleepers()).toHaveLength(3), 10_000);
+    await eventually(() => expect(sleepers()).toHaveLength(3));
     if (ending === 'a stop') stop.abort();
 
     expect((await result).text).toMatch(
       ending === 'a stop' ? /^Exit code unknown/ : /^Timed out after \d s and was stopped\./,
     );
-    await vi.waitFor(() => expect(sleepers()).toEqual([]), 5000);
+    await eventually(() => expect(sleepers()).toEqual([]));
   });
 });

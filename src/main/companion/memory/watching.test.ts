@@ -1,4 +1,5 @@
 import { fault, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
+import { eventually } from '@dev/testing/eventually';
 import { signIn } from '@dev/testing/signedInCloud';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
@@ -12,7 +13,7 @@ async function setUp() {
     ...test,
     hear: (text: string) => companion.pushToTalk.hearText(text),
     scroll: () => cloud.fake.inputHook.events.emit('wheel', { direction: 'vertical', rotation: 1 }),
-    hasSaid: (words: string) => vi.waitFor(() => expect(spoken().join(' ')).toContain(words), { timeout: 10_000 }),
+    hasSaid: (words: string) => eventually(() => expect(spoken().join(' ')).toContain(words)),
     setMemoryEnabled: (enabled: boolean) =>
       memoryActions(companion).setMemoryEnabled({ type: 'setMemoryEnabled', enabled }),
   };

@@ -1,4 +1,5 @@
 import { fault } from '@dev/cloud/brain/replyParts';
+import { eventually } from '@dev/testing/eventually';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
@@ -14,7 +15,7 @@ async function setUp() {
   const send = (title: string) =>
     sparkHandOffs(companion).startBackgroundAgent({ role: 'Scout', title, task: title, useScreenContext: false });
   const statuses = () => companion.getState().agents.summaries.map(({ status }) => status);
-  const untilStatuses = (...expected: string[]) => vi.waitFor(() => expect(statuses()).toEqual(expected), 4000);
+  const untilStatuses = (...expected: string[]) => eventually(() => expect(statuses()).toEqual(expected));
   return { ...underTest, send, untilStatuses };
 }
 

@@ -1,5 +1,6 @@
+import { until } from '@dev/testing/eventually';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 
 async function whisperingCompanion(options?: Parameters<typeof companionUnderTest>[0]) {
   const app = await companionUnderTest(options);
@@ -7,7 +8,7 @@ async function whisperingCompanion(options?: Parameters<typeof companionUnderTes
   await app.press();
   keys.emit('chord', 'w');
   app.audio.emit({ type: 'callListeningStarted', isSystemAudioCaptured: true });
-  await vi.waitUntil(() => app.companion.getState().whisper.phase === 'on');
+  await until(() => app.companion.getState().whisper.phase === 'on');
   return { ...app, keys, whisper: () => app.companion.getState().whisper };
 }
 

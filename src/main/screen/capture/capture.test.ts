@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
 import { dirname } from 'node:path';
+import { eventually } from '@dev/testing/eventually';
 import { fakeDisplay, installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
 import { installFakeMac } from '@dev/testing/fakes/fakeMac';
 import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
@@ -63,7 +64,7 @@ describe('screenshots', () => {
     ]);
     const [, , region, path = ''] = processes.run.mock.lastCall?.[1] ?? [];
     expect(region).toBe('0,0,1440,900');
-    await vi.waitFor(() => expect(existsSync(dirname(path))).toBe(false));
+    await eventually(() => expect(existsSync(dirname(path))).toBe(false));
   });
 });
 

@@ -1,6 +1,7 @@
 import { createServer } from 'node:http';
 import { defaultWhisperSettings } from '@common/whisper/whisperSettings';
 import { emptyWhisperState } from '@common/whisper/whisperState';
+import { eventually } from '@dev/testing/eventually';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { listenOnLoopback } from '../loopback';
 import { startTestHook } from './testHook';
@@ -64,5 +65,5 @@ it('takes trimmed text as heard from a program, but not from a web page', async 
   const { ask, turns } = await openHook();
   expect(await ask('/heard', '{"text":"wire it all"}', { origin: 'https://example.com' })).toContain(403);
   expect(await ask('/heard', '{"text":" hello "}')).toEqual([202, { accepted: true }]);
-  await vi.waitFor(() => expect(turns.handleHeard.mock.calls).toEqual([['hello']]));
+  await eventually(() => expect(turns.handleHeard.mock.calls).toEqual([['hello']]));
 });

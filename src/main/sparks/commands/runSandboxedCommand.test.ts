@@ -1,9 +1,10 @@
 import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
+import { eventually } from '@dev/testing/eventually';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { userDataPath } from '@main/shell/userData';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { launchSpec } from './launchSpec';
 import { runSandboxedCommand } from './runSandboxedCommand';
 
@@ -74,7 +75,7 @@ test('on Windows the command travels encoded, and a stop ends its tree through t
   const stop = new AbortController();
 
   const result = run('echo "é"', { signal: stop.signal });
-  await vi.waitFor(() => expect(processes.spawn).toHaveBeenCalled());
+  await eventually(() => expect(processes.spawn).toHaveBeenCalled());
   stop.abort();
   expect(await result).toMatchObject({ exitCode: null, isTimedOut: false });
 

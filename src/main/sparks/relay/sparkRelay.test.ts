@@ -1,5 +1,6 @@
 import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { phone } from '@dev/cloud/phoneRelay';
+import { eventually } from '@dev/testing/eventually';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { relayFor } from './relayFor';
@@ -20,8 +21,6 @@ async function setUp() {
   }
   return { sparks, startRelay, takePhoneRequest, ...sparks.cloud.stateOf(phone) };
 }
-
-const eventually = (holds: () => void) => vi.waitFor(holds, { timeout: 4000, interval: 10 });
 
 test('a question goes to the phone, and its answer comes back even after a restart', async () => {
   const { sparks, startRelay, events, replies } = await setUp();

@@ -1,5 +1,6 @@
 import { joinChunks } from '@common/voice/pcm';
 import { recognizer } from '@dev/cloud/recognition/recognizer';
+import { eventually, until } from '@dev/testing/eventually';
 import { installFakeAudioPage, soundChunks } from '@dev/testing/fakes/fakeAudioPage';
 import { signedInCloud } from '@dev/testing/signedInCloud';
 import { accountService } from '@main/shell/cloud/accountService';
@@ -37,7 +38,7 @@ async function setUp() {
       session.requestFinalTranscript();
       return outcome.promise;
     };
-    const waitForWords = () => vi.waitFor(() => expect(callbacks.onTranscriptUpdate).toHaveBeenCalled(), 10_000);
+    const waitForWords = () => eventually(() => expect(callbacks.onTranscriptUpdate).toHaveBeenCalled());
     return { session, callbacks, speak, finish, waitForWords, sound: () => joinChunks(sent) };
   }
   const soundReceived = (via: string) => joinChunks(state.received.find((speech) => speech.via === via)?.chunks ?? []);
@@ -53,7 +54,7 @@ test('speech streams live, a pause is reported once, and the pieces make the fin
   expect(callbacks.onTranscriptUpdate).toHaveBeenCalledWith('open');
   speak(0, 6);
   speak(0.2, 5);
-  await vi.waitFor(() => expect(callbacks.onTranscriptUpdate).toHaveBeenCalledWith('open my mail please'), 10_000);
+  await eventually(() => expect(callbacks.onTranscriptUpdate).toHaveBeenCalledWith('open my mail please'));
 
   expect(await finish()).toEqual(['open my mail please', 0.97]);
   expect(callbacks.onUtteranceSettled.mock.calls).toEqual([['open my mail', 0.97]]);
@@ -118,7 +119,7 @@ test('a failed upload is transcribed on the device when that is allowed', async 
   speak(0.2, 3);
   const outcome = finish();
 
-  const request = await vi.waitUntil(() => page.commandsOf('transcribe')[0], 10_000);
+  const request = await until(() => page.commandsOf('transcribe')[0]);
   expect(request.pcm16Data).toEqual(sound());
   expect(session.finalTranscriptFallbackDelaySeconds).toBe(120);
   page.emit({ type: 'transcriptionResult', requestId: request.requestId, text: 'call jon' });

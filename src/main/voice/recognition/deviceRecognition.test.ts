@@ -1,4 +1,5 @@
 import { setImmediate as settle } from 'node:timers/promises';
+import { eventually } from '@dev/testing/eventually';
 import { installFakeAudioPage, soundChunks } from '@dev/testing/fakes/fakeAudioPage';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { expect, test, vi } from 'vitest';
@@ -58,7 +59,7 @@ test('OpenAI gets the clip with the vocabulary, and its words or its refusal com
     .mockResolvedValueOnce(new Response('slow down', { status: 429 }));
   const [heard, refused] = [await transcribe(), await transcribe()];
 
-  await vi.waitFor(() => {
+  await eventually(() => {
     expect(heard.onFinalTranscriptReady).toHaveBeenCalledWith('call jon', undefined);
     expect(refused.onError).toHaveBeenCalledWith(new Error('OpenAI transcription failed (HTTP 429): slow down'));
   });

@@ -1,4 +1,5 @@
 import { recognizer } from '@dev/cloud/recognition/recognizer';
+import { until } from '@dev/testing/eventually';
 import { signedInCloud } from '@dev/testing/signedInCloud';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { LiveTranscriptionSession } from './liveTranscriptionSession';
@@ -13,12 +14,12 @@ function connect() {
 test('odd messages are read leniently, and nothing follows the one error', async () => {
   const cloud = await signedInCloud();
   const { session, onTranscript, onError } = connect();
-  const { socket, purpose } = await vi.waitUntil(() => cloud.stateOf(recognizer).received[0], 10_000);
+  const { socket, purpose } = await until(() => cloud.stateOf(recognizer).received[0]);
   socket?.send({ type: 'weather' });
   socket?.send({ type: 'transcript', isFinal: 'yes', confidence: 'high' });
   socket?.send({ type: 'error' });
   socket?.say('too late');
-  await vi.waitUntil(() => !socket?.isOpen, 10_000);
+  await until(() => !socket?.isOpen);
 
   expect(purpose).toBe('whisper');
   expect(onTranscript.mock.calls).toEqual([[{ text: '', isFinal: false, speechFinal: false }]]);
@@ -30,7 +31,7 @@ test('a refused socket and one that never starts each fail with their code', asy
   const cloud = await signedInCloud();
   cloud.traffic.fail('GET /voice/listen/live', 503, { times: 1 });
   const refused = connect();
-  await vi.waitUntil(() => !refused.session.isOpen, 10_000);
+  await until(() => !refused.session.isOpen);
   expect(refused.onError.mock.calls).toMatchObject([
     [{ code: 'CONNECT_FAILED', message: 'The live recogniser could not connect' }],
   ]);

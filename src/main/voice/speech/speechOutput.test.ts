@@ -2,6 +2,7 @@ import { minuteMs } from '@common/durations';
 import type { AudioCommand, AudioEvent } from '@common/voice/audioProtocol';
 import type { SpeechProviderId } from '@common/voice/voices';
 import { type CloudVoice, cloudVoice } from '@dev/cloud/speech/cloudVoice';
+import { eventually } from '@dev/testing/eventually';
 import { signedInCloud, type TestCloud } from '@dev/testing/signedInCloud';
 import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
@@ -19,8 +20,7 @@ const sent = <Type extends AudioCommand['type']>(type: Type) =>
   commands.filter((command): command is Extract<AudioCommand, { type: Type }> => command.type === type);
 const onDevice = () => sent('enqueueSpeech').flatMap((command) => ('text' in command ? [command.text] : []));
 const inCloud = (via: string) => voice.spoken.filter((spoken) => spoken.via === via).map(({ text }) => text);
-const until = (check: () => void) => vi.waitFor(check, { timeout: 10_000, interval: 10 });
-const streamsEnded = (count: number) => until(() => expect(sent('endSpeechStream')).toHaveLength(count));
+const streamsEnded = (count: number) => eventually(() => expect(sent('endSpeechStream')).toHaveLength(count));
 
 function write(providerId: SpeechProviderId, ...pieces: string[]): void {
   speech.providerId = providerId;
@@ -144,7 +144,7 @@ describe('sentence by sentence in the cloud', () => {
   test('a stop cuts a stream off and is no failure', async () => {
     voice.pieceDelayMs = 20;
     say('fish', 'A long line that takes a good while to arrive in full.');
-    await until(() => expect(sent('appendSpeechStream')).not.toEqual([]));
+    await eventually(() => expect(sent('appendSpeechStream')).not.toEqual([]));
     speech.stop();
     commands.length = 0;
     say('fish', 'Next.');
@@ -175,7 +175,7 @@ describe('live', () => {
   ])('after %s, before any text, the reply goes to the cloud in sentences', async (failure, breakVoice) => {
     breakVoice();
     write('fish');
-    await until(() => expect(speech.voiceFailureSince(0)).toContain(`live fish ${failure}`));
+    await eventually(() => expect(speech.voiceFailureSince(0)).toContain(`live fish ${failure}`));
     speech.appendText('Here it is then. ');
     expect(sent('beginSpeechStream')).toMatchObject([{ fallbackText: 'Here it is then.' }]);
   });

@@ -1,5 +1,6 @@
 import { hourMs, minuteMs } from '@common/durations';
 import { addAppAccount, connectedApps } from '@dev/cloud/integrations/connectedApps';
+import { until } from '@dev/testing/eventually';
 import { signedInCloud } from '@dev/testing/signedInCloud';
 import { integrationManager } from '@main/integrations/integrationManager';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -55,7 +56,7 @@ test('reads every account of the connected calendar, and lists a shared event on
   expect(connectedCalendar.isConnected()).toBe(false);
   onTestFinished(() => integrationManager.reset());
   integrationManager.setAvailableIntegrations(['google-calendar']);
-  await vi.waitUntil(connectedCalendar.isConnected, { timeout: 4000 });
+  await until(connectedCalendar.isConnected);
 
   const execute = vi.spyOn(integrationManager, 'execute');
   expect(await connectedCalendar.listUpcomingCallEvents()).toMatchObject([{ title: 'In 5' }, { title: 'In 90' }]);

@@ -1,12 +1,11 @@
 import type { CallSource } from '@common/voice/audioProtocol';
 import { recognizer } from '@dev/cloud/recognition/recognizer';
+import { eventually, until } from '@dev/testing/eventually';
 import { installFakeAudioPage, soundChunks } from '@dev/testing/fakes/fakeAudioPage';
 import { signedInCloud } from '@dev/testing/signedInCloud';
 import { AdaptiveTranscriptionProvider } from '@main/voice/recognition/adaptiveTranscriptionProvider';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { CallListener } from './callListener';
-
-const patience = { timeout: 4000 };
 
 /** A call whose two sides stream to the stand-in's live recognizer. */
 async function liveCall() {
@@ -26,7 +25,7 @@ async function liveCall() {
   await starting;
   const changes = vi.fn();
   listener.on('change', changes);
-  await vi.waitFor(() => expect(changes).toHaveBeenCalledTimes(2), patience);
+  await eventually(() => expect(changes).toHaveBeenCalledTimes(2));
 
   const heard = cloud.stateOf(recognizer);
   const play = (source: CallSource, level: number, count: number) => {
@@ -35,7 +34,7 @@ async function liveCall() {
   // The sockets connect in either order; sound tells which is theirs.
   play('them', 0, 20);
   play('them', 0.2, 2);
-  const theirs = await vi.waitUntil(() => heard.received.find(({ chunks }) => chunks.length === 4), patience);
+  const theirs = await until(() => heard.received.find(({ chunks }) => chunks.length === 4));
   return {
     listener,
     heard,
@@ -43,8 +42,8 @@ async function liveCall() {
     theirs,
     sendTheirWords: (text: string, isFinal: boolean) => theirs.socket?.send({ type: 'transcript', text, isFinal }),
     expectLines: (...lines: string[]) =>
-      vi.waitFor(() => expect(listener.transcript.map(({ text }) => text)).toEqual(lines), patience),
-    expectTheirInterim: (text: string) => vi.waitFor(() => expect(listener.state.interim.them).toBe(text), patience),
+      eventually(() => expect(listener.transcript.map(({ text }) => text)).toEqual(lines)),
+    expectTheirInterim: (text: string) => eventually(() => expect(listener.state.interim.them).toBe(text)),
   };
 }
 
@@ -91,9 +90,9 @@ test('a side whose socket fails keeps its words and goes on per utterance, off t
 
   call.heard.script.push('is marmalade.');
   call.play('them', 0.2, 2);
-  await vi.waitUntil(() => call.heard.received[2]?.chunks.length, patience);
+  await until(() => call.heard.received[2]?.chunks.length);
   call.play('them', 0.2, 6);
   call.play('them', 0, 6);
-  await vi.waitUntil(() => call.listener.formatCallBlock().includes('is marmalade.'), patience);
+  await until(() => call.listener.formatCallBlock().includes('is marmalade.'));
   expect(log.mock.calls.join()).not.toMatch(/tangerine|marmalade/);
 });

@@ -11,7 +11,8 @@ const replyPattern = /^tell (?:it|the spark)[,:]? (.+)/i;
 const followUpPattern =
   /what did (?:it|the spark) find|^(?:compare the top two|which one would you pick|tell me more about it)/i;
 
-const isSpark = ({ purpose }: BrainAsk) => purpose === 'agent';
+/** Told by its tools, since a request made with the user's own key names no purpose. */
+const isSpark = ({ toolNames }: BrainAsk) => toolNames.includes('report_progress');
 
 export const sparkAnswers: ScriptedAnswer[] = [
   { when: (ask) => isSpark(ask) && ask.userText.includes("Prepare the user's brief"), rounds: sampleBrief },

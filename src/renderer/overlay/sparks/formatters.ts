@@ -37,6 +37,11 @@ export function formatBytes(bytes: number): string {
   return bytes >= kilobyte ? `${Math.round(bytes / kilobyte)} KB` : `${bytes} B`;
 }
 
+/** The OpenAI brain counts no units, and its work must not be shown as free. */
+export function hasCostEstimate({ isUnitEstimate, units }: AgentSummary): boolean {
+  return isUnitEstimate && units > 0;
+}
+
 /** What a spark on the user's own key has cost so far. */
 export function formatSummaryUnits({ units }: Pick<AgentSummary, 'units'>): string {
   const dollars = estimatedDollarsForUnits(units);

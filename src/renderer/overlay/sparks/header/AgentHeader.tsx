@@ -8,7 +8,7 @@ import { useAgentDetail } from '../agentDetailStore';
 import { SparkAvatar } from '../avatar/SparkAvatar';
 import { CopyNoticeLine } from '../files/CopyNoticeLine';
 import { useCopyFiles } from '../files/useCopyFiles';
-import { formatAgo, formatDuration, formatSummaryUnits } from '../formatters';
+import { formatAgo, formatDuration, formatSummaryUnits, hasCostEstimate } from '../formatters';
 import { statusTones } from '../statusLooks';
 import { MoreMenu } from './MoreMenu';
 import { StatusChip } from './StatusChip';
@@ -60,7 +60,7 @@ function TimeAndCost({ detail: { summary, workingMs, maxRuntimeMinutes } }: { de
   return (
     <p className="truncate text-[12px] text-pavu-text-tertiary">
       Started {formatAgo(summary.createdAt)} · {formatDuration(workingMs)} of {maxRuntimeMinutes}m
-      {summary.isUnitEstimate && (
+      {hasCostEstimate(summary) && (
         <span title="An estimate: this spark runs on your own API key"> · {formatSummaryUnits(summary)}</span>
       )}
     </p>

@@ -3,7 +3,7 @@ import { roleTextColor, sparkIdentityFor } from '@common/sparks/sparkIdentity';
 import clsx from 'clsx';
 import { useAgentDetail } from '../agentDetailStore';
 import { SparkAvatar } from '../avatar/SparkAvatar';
-import { formatAgo, formatRelativeTime, formatSummaryUnits, justNow } from '../formatters';
+import { formatAgo, formatRelativeTime, formatSummaryUnits, hasCostEstimate, justNow } from '../formatters';
 import { agentStatusLabels, statusTones } from '../statusLooks';
 
 interface SummaryAt {
@@ -81,10 +81,9 @@ function UnreadDot() {
 
 function Age({ summary, now }: SummaryAt) {
   const age = formatRelativeTime(summary.createdAt, now);
-  const hasCost = summary.isUnitEstimate && summary.units > 0;
   return (
     <span
-      title={hasCost ? `${formatSummaryUnits(summary)} so far` : undefined}
+      title={hasCostEstimate(summary) ? `${formatSummaryUnits(summary)} so far` : undefined}
       className="shrink-0 text-[11px] text-pavu-text-tertiary tabular-nums"
     >
       {age === justNow ? '<1m' : age}

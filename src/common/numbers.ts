@@ -1,3 +1,6 @@
+/** In radians. */
+export const fullTurn = 2 * Math.PI;
+
 export function clamp(value: number, minimum: number, maximum: number): number {
   return Math.min(maximum, Math.max(minimum, value));
 }

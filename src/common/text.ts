@@ -13,6 +13,11 @@ export function truncate(text: string, maximumLength: number): string {
   return text.length > maximumLength ? `${cutTo(text, maximumLength - 1)}…` : text;
 }
 
+/** On one line, and truncated. */
+export function shorten(text: string, maximumLength: number): string {
+  return truncate(collapseWhitespace(text), maximumLength);
+}
+
 export function firstLine(text: string): string {
   return text.replace(/\n.*/s, '').trim();
 }

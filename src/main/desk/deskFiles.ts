@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import type { DeskFileContent } from '@common/desk/deskTask';
+import { cutTo } from '@common/text';
 import { writeFileAtomically } from '@main/shell/atomicFile';
 import type { WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
@@ -28,6 +29,6 @@ export async function saveDeskFile(fileId: string, fileName: string, parent: Win
 }
 
 function proposedName(fileName: string): string {
-  const name = fileName.replace(/^.*[/\\]/s, '').slice(0, maximumNameLength);
+  const name = cutTo(fileName.replace(/^.*[/\\]/s, ''), maximumNameLength);
   return /^\.{0,2}$/.test(name) ? 'file' : name;
 }

@@ -1,9 +1,9 @@
 import { secondMs } from '@common/durations';
 import type { GlobalRect } from '@common/geometry/spaces';
 import type { OverlayEvent } from '@common/overlay/overlayEvent';
-import { type ToolResult, toolError } from '../brain/tools/toolResult';
-import type { BeatRun } from '../brain/tools/turnToolkit';
-import type { SentenceTiming } from '../voice/speech/captionPacer';
+import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
+import type { BeatRun } from '@main/brain/tools/turnToolkit';
+import type { SentenceTiming } from '@main/voice/speech/captionPacer';
 import { DrawingBoard } from './drawingBoard';
 import type { DrawingScreen } from './drawingScreen';
 import { DrawingSession } from './drawingSession';

@@ -1,5 +1,5 @@
 import { integrationName } from '@common/integrations/integrationCatalog';
-import { collapseWhitespace, truncate } from '@common/text';
+import { shorten } from '@common/text';
 import type { IntegrationTool } from './integrationsApi';
 
 const maximumDetails = 3;
@@ -42,5 +42,5 @@ function previewArgument(name: string, value: unknown): string {
 function previewValue(value: unknown, length: number): string {
   const items: unknown[] = Array.isArray(value) ? value : [value];
   const text = items.map((item) => (typeof item === 'string' ? item : JSON.stringify(item))).join(', ');
-  return truncate(collapseWhitespace(text), length);
+  return shorten(text, length);
 }

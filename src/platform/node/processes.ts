@@ -1,8 +1,9 @@
 import { execFile, spawn } from 'node:child_process';
+import { mebibyte } from '@common/byteSizes';
 import { isAbortError } from '@common/errors';
 import { ProcessError, type Processes, type RunOptions } from '../api/processes';
 
-const defaultMaxBuffer = 1024 * 1024;
+const defaultMaxBuffer = mebibyte;
 
 function run(file: string, args: string[], options: RunOptions): Promise<string> {
   const { timeoutMs, maxBuffer = defaultMaxBuffer, input, env, signal } = options;

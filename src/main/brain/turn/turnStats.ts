@@ -72,7 +72,7 @@ export function describeUpcomingCall(call: ToolUseBlock): string {
   return `${call.name} ${call.name === 'type_text' ? withheldInput : describeToolInput(call, loggedInputLength)}`;
 }
 
-/** Redacted before it is cut, since half a secret is no longer recognised as one. */
+/** Each text is redacted by itself too: JSON's escapes can hide a secret from the search. */
 function describeToolInput({ input }: ToolUseBlock, maximumLength: number): string {
   const json = JSON.stringify(input, (_, value: unknown) => (typeof value === 'string' ? redactSecrets(value) : value));
   return redactedExcerpt(json, maximumLength);

@@ -1,13 +1,8 @@
 import { pushToPages } from '@main/shell/windows/rendererPage';
-import type { CompanionParts } from '../companionParts';
+import type { CompanionManager } from '../companionManager';
 import { taskFinishedAnnouncement, watchHitAnnouncement } from './deskAnnouncements';
 
-export function wireDesk({
-  store,
-  announcer,
-  deskManager,
-  placesManager,
-}: CompanionParts<'store' | 'announcer' | 'deskManager' | 'placesManager'>): void {
+export function wireDesk({ store, announcer, deskManager, placesManager }: CompanionManager): void {
   deskManager
     .on('change', (desk) => store.updateState({ desk }))
     .on('taskFinished', (task) => void announcer.announce(taskFinishedAnnouncement(task)))

@@ -9,7 +9,7 @@ import {
   isIntegrationTool,
 } from '@main/integrations/integrationTools';
 import type { IntegrationCall } from '@main/screen/toolkit/integrationTool';
-import type { CompanionParts } from '../companionParts';
+import type { CompanionManager } from '../companionManager';
 
 export const connectedAppsSource: ConnectedAppsSource = {
   connectedIntegrationNames,
@@ -25,7 +25,7 @@ export function prepareIntegrationCall(toolName: string, rawInput: unknown): Int
   return { isOutward, actionSummary, run: (signal) => runCheckedIntegrationCall(check, signal) };
 }
 
-export function wireConnectedApps({ store, account }: CompanionParts<'store' | 'account'>): void {
+export function wireConnectedApps({ store, account }: CompanionManager): void {
   integrationManager.on('change', (integrations) => {
     const hasSources = briefSourcesAmong(integrationManager.usableIntegrationIds).length > 0;
     store.updateState({ integrations, morningBrief: { ...store.getState().morningBrief, hasSources } });

@@ -1,27 +1,25 @@
 import type { MeetingsManagerHost } from '@main/meetings/recording/noteTaking';
 import type { ReminderSchedulerHost } from '@main/meetings/reminderScheduler';
 import { areMeetingsAvailable } from '../availability';
-import type { CompanionParts } from '../companionParts';
+import type { CompanionManager } from '../companionManager';
 import { meetingNotice, meetingReadyAnnouncement, reminderAnnouncement } from './meetingAnnouncements';
 
-export function meetingsHostOf(parts: CompanionParts<'store' | 'voiceSettings'>): MeetingsManagerHost {
+export function meetingsHostOf(companion: CompanionManager): MeetingsManagerHost {
   return {
-    isAvailable: () => areMeetingsAvailable(parts.store.getState()),
-    userId: () => parts.store.getState().account.userId,
-    preferredMicrophoneLabel: () => parts.voiceSettings.getPreferredMicrophoneLabel(),
-    maxRecordingMinutes: () => parts.store.getState().cloud.meetingsConfig.maxRecordingMinutes,
+    isAvailable: () => areMeetingsAvailable(companion.store.getState()),
+    userId: () => companion.store.getState().account.userId,
+    preferredMicrophoneLabel: () => companion.voiceSettings.getPreferredMicrophoneLabel(),
+    maxRecordingMinutes: () => companion.store.getState().cloud.meetingsConfig.maxRecordingMinutes,
   };
 }
 
-export function reminderHostOf(
-  parts: CompanionParts<'store' | 'announcer' | 'meetingsManager'>,
-): ReminderSchedulerHost {
+export function reminderHostOf(companion: CompanionManager): ReminderSchedulerHost {
   return {
-    isActive: () => areMeetingsAvailable(parts.store.getState()),
+    isActive: () => areMeetingsAvailable(companion.store.getState()),
     fire(task) {
       // An open tasks view then shows the reminder as delivered.
-      parts.meetingsManager.bumpRevision();
-      return parts.announcer.announce(reminderAnnouncement(task));
+      companion.meetingsManager.bumpRevision();
+      return companion.announcer.announce(reminderAnnouncement(task));
     },
   };
 }
@@ -32,7 +30,7 @@ export function wireMeetings({
   announcer,
   meetingsManager,
   reminderScheduler,
-}: CompanionParts<'store' | 'account' | 'announcer' | 'meetingsManager' | 'reminderScheduler'>): void {
+}: CompanionManager): void {
   store.updateState({ meetings: meetingsManager.state });
   meetingsManager.on('change', (meetings) => {
     const previous = store.getState().meetings;

@@ -1,5 +1,6 @@
 import { localizeShortcutPhrase } from '@common/companion/pushToTalkKeys';
 import { secondMs } from '@common/durations';
+import { cutTo } from '@common/text';
 import { chooseWording, cueDelayMs, lineDueAt } from '@main/onboarding/tour/lineTiming';
 import type { TourCue, TourLine } from '@main/onboarding/tour/tourLine';
 import { allTourLineTexts } from '@main/onboarding/tour/tourScript';
@@ -191,6 +192,6 @@ function describeTimings(spoken: SpeakingTourLine, previousEndedAt: number): str
     `end +${Date.now() - queuedAt} ms`,
     ...(gapMs < longestLoggedGapMs ? [`after ${gapMs} ms of silence`] : []),
   ];
-  const words = stripVoiceCues(spokenText).slice(0, loggedCharacters);
+  const words = cutTo(stripVoiceCues(spokenText), loggedCharacters);
   return `🧭 Line [${isClip ? 'clip' : 'live'}] "${words}": ${timings.join(', ')}`;
 }

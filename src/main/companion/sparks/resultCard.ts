@@ -4,7 +4,7 @@ import { buildSparkCardProgram } from '@main/sparks/card/sparkCardProgram';
 import { readSparkCardSource } from '@main/sparks/card/sparkCardSource';
 import type { CompanionParts } from '../companionParts';
 
-export type ResultCardParts = CompanionParts<'store' | 'agentManager' | 'overlay' | 'screenContext' | 'toolkit'>;
+type ResultCardParts = CompanionParts<'store' | 'agentManager' | 'overlay' | 'screenContext' | 'toolkit'>;
 
 /** Puts a finished spark's result on the pointer's display, where it stays until it is closed. Gives whether it is up. */
 export async function showSparkResultCard(parts: ResultCardParts, agentId: string): Promise<boolean> {

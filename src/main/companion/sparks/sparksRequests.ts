@@ -1,23 +1,21 @@
 import type { SparksAction } from '@common/actions/sparksAction';
 import type { Handlers } from '@common/handlers';
 import { type SparkRequestHost, sparkActions, sparkCalls } from '@main/sparks/sparkRequests';
-import type { CompanionParts } from '../companionParts';
+import type { CompanionManager } from '../companionManager';
 
-type Parts = CompanionParts<'agentManager' | 'settingsBox' | 'morningBrief'>;
-
-export function sparkPageActions(parts: Parts): Handlers<SparksAction> {
+export function sparkPageActions(companion: CompanionManager): Handlers<SparksAction> {
   return {
-    ...sparkActions(requestHostOf(parts)),
-    setMorningBriefSettings: ({ changes }) => parts.morningBrief.setMorningBriefSettings(changes),
-    startMorningBrief: () => parts.morningBrief.startMorningBrief('asked'),
+    ...sparkActions(requestHostOf(companion)),
+    setMorningBriefSettings: ({ changes }) => companion.morningBrief.setMorningBriefSettings(changes),
+    startMorningBrief: () => companion.morningBrief.startMorningBrief('asked'),
   };
 }
 
-export function sparkPageCalls(parts: Parts) {
-  return sparkCalls(requestHostOf(parts));
+export function sparkPageCalls(companion: CompanionManager) {
+  return sparkCalls(requestHostOf(companion));
 }
 
-function requestHostOf({ agentManager, settingsBox }: Parts): SparkRequestHost {
+function requestHostOf({ agentManager, settingsBox }: CompanionManager): SparkRequestHost {
   return {
     agentManager,
     putSettingsBoxAway: () => settingsBox.closeSettingsBox({ shouldRestoreFocus: false }),

@@ -5,52 +5,46 @@ import type { MorningBriefSchedulerHost } from '@main/sparks/brief/morningBriefS
 import type { AgentManagerHost } from '@main/sparks/manager/agentManagerHost';
 import { playChime } from '@main/sparks/manager/chime';
 import type { SparkDeliverySchedulerHost } from '@main/sparks/voice/sparkDeliveryScheduler';
-import type { CompanionParts } from '../companionParts';
-import { type ResultCardParts, showSparkResultCard } from './resultCard';
+import type { CompanionManager } from '../companionManager';
+import { showSparkResultCard } from './resultCard';
 
-export function agentManagerHostOf(
-  parts: CompanionParts<
-    'store' | 'account' | 'brainSettings' | 'memoryStore' | 'placesManager' | 'sparkDelivery' | 'openControlCenter'
-  >,
-): AgentManagerHost {
+export function agentManagerHostOf(companion: CompanionManager): AgentManagerHost {
   return {
     screenContext: { captureAgentScreenContext, withBrowserTab },
-    buildAgentBrain: () => parts.brainSettings.buildActiveModelClient(),
-    getMemoryStore: () => parts.memoryStore,
-    getPlacesManager: () => (parts.account.isSignedIn ? parts.placesManager : null),
-    getCloudState: () => parts.store.getState().cloud,
-    announceSpark: (agentId, kind) => parts.sparkDelivery.announce(agentId, kind),
-    openControlCenter: (route) => parts.openControlCenter(route),
+    buildAgentBrain: () => companion.brainSettings.buildActiveModelClient(),
+    getMemoryStore: () => companion.memoryStore,
+    getPlacesManager: () => (companion.account.isSignedIn ? companion.placesManager : null),
+    getCloudState: () => companion.store.getState().cloud,
+    announceSpark: (agentId, kind) => companion.sparkDelivery.announce(agentId, kind),
+    openControlCenter: (route) => companion.openControlCenter(route),
   };
 }
 
-export function sparkDeliveryHostOf(
-  parts: ResultCardParts & CompanionParts<'account' | 'activity' | 'announcer'>,
-): SparkDeliverySchedulerHost {
+export function sparkDeliveryHostOf(companion: CompanionManager): SparkDeliverySchedulerHost {
   return {
     isSpeakingEnabled: () =>
-      parts.agentManager.getSettings().speakSummaries && parts.agentManager.isEnabled && parts.account.isSignedIn,
-    isNaturalPause: () => parts.announcer.isNaturalPauseForSparks(),
-    msSinceLastActivity: () => parts.activity.msSinceLastActivity,
-    getBriefing: (agentId) => parts.agentManager.reader.getSparkBriefing(agentId),
+      companion.agentManager.getSettings().speakSummaries &&
+      companion.agentManager.isEnabled &&
+      companion.account.isSignedIn,
+    isNaturalPause: () => companion.announcer.isNaturalPauseForSparks(),
+    msSinceLastActivity: () => companion.activity.msSinceLastActivity,
+    getBriefing: (agentId) => companion.agentManager.reader.getSparkBriefing(agentId),
     playChime,
     // The user may have begun to speak while the cards went up.
     speak: async (instruction, agentId) =>
-      parts.announcer.isQuiet && parts.announcer.speakSparkUpdate(instruction, agentId),
-    markHeard: (agentIds) => parts.agentManager.markHeard(agentIds),
-    showResult: (agentId) => showSparkResultCard(parts, agentId),
+      companion.announcer.isQuiet && companion.announcer.speakSparkUpdate(instruction, agentId),
+    markHeard: (agentIds) => companion.agentManager.markHeard(agentIds),
+    showResult: (agentId) => showSparkResultCard(companion, agentId),
   };
 }
 
-export function briefSchedulerHostOf(
-  parts: CompanionParts<'store' | 'account' | 'agentManager' | 'morningBrief'>,
-): MorningBriefSchedulerHost {
-  const briefState = () => parts.store.getState().morningBrief;
+export function briefSchedulerHostOf(companion: CompanionManager): MorningBriefSchedulerHost {
+  const briefState = () => companion.store.getState().morningBrief;
   return {
     getSettings: () => briefState().settings,
     getLastBriefDate: () => briefState().lastBriefDate,
-    isReadyToBrief: () => parts.account.isSignedIn && briefState().hasSources && parts.agentManager.canSpawn,
-    startBrief: () => parts.morningBrief.startMorningBrief('scheduled'),
+    isReadyToBrief: () => companion.account.isSignedIn && briefState().hasSources && companion.agentManager.canSpawn,
+    startBrief: () => companion.morningBrief.startMorningBrief('scheduled'),
   };
 }
 
@@ -62,9 +56,7 @@ export function wireSparks({
   overlayWindowManager,
   agentManager,
   sparkDelivery,
-}: CompanionParts<
-  'store' | 'account' | 'brainSettings' | 'settingsBox' | 'overlayWindowManager' | 'agentManager' | 'sparkDelivery'
->): void {
+}: CompanionManager): void {
   function syncAgentsState(): void {
     if (store.getState().agents.isEnabled && !agentManager.isEnabled) agentManager.stopAll();
     const agents = agentManager.getState();

@@ -2,7 +2,6 @@ import type { PointPair } from '@common/drawing/screenMark';
 import { lerp as mix } from '@common/numbers';
 import { numberOr, pointOf } from './arguments';
 
-export const fullTurn = 2 * Math.PI;
 const maximumRangeLength = 2000;
 
 /** `range(5)` is 0 to 4, `range(2, 5)` is 2 to 4, `range(5, 0, -1)` is 5 down to 1. */

@@ -1,4 +1,5 @@
 import { createContext, Script } from 'node:vm';
+import { kibibyte, mebibyte } from '@common/byteSizes';
 import {
   type CustomizeVariantOptions,
   newQuickJSWASMModule,
@@ -14,11 +15,11 @@ declare const WebAssembly: {
   Memory: new (pages: { initial: number; maximum: number }) => CustomizeVariantOptions['wasmMemory'];
 };
 
-const bytesPerPage = 64 * 1024;
-const initialMemoryBytes = 16 * 1024 * 1024;
-const maximumMemoryBytes = 64 * 1024 * 1024;
+const bytesPerPage = 64 * kibibyte;
+const initialMemoryBytes = 16 * mebibyte;
+const maximumMemoryBytes = 64 * mebibyte;
 /** Small enough that the engine notices a runaway recursion before the host's own stack does. */
-const maximumStackBytes = 192 * 1024;
+const maximumStackBytes = 192 * kibibyte;
 const watchdogGraceMs = 250;
 
 // Some built-ins never look at the interrupt. The time-out of `node:vm` stops even those; it isolates nothing here.

@@ -3,13 +3,14 @@ import { createWriteStream, type WriteStream } from 'node:fs';
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { AudioEvent, SpeechSpan } from '@common/voice/audioProtocol';
+import { recordingMimeType } from '@common/voice/audioProtocol';
 import { within } from '@main/shell/timing';
 import { ownerOnly } from '@main/shell/userData';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import type { RecordedMeeting } from './meetingUpload';
 import { recordingPath, removeFile } from './recordingsFolder';
 
-const defaultMimeType = 'audio/webm;codecs=opus';
+const defaultMimeType = recordingMimeType;
 const startTimeoutMs = 20 * secondMs;
 const stopTimeoutMs = 15 * secondMs;
 const tooSlowToStart = 'The recording didn’t start in time. Check the microphone and try again.';
@@ -27,7 +28,7 @@ export class ActiveRecording {
   private readonly micActivity: SpeechSpan[] = [];
   private startedAt: number | null = null;
   private isSystemAudioCaptured = false;
-  private mimeType = defaultMimeType;
+  private mimeType: string = defaultMimeType;
   private rendererStopped: { durationSeconds: number | null } | null = null;
   private finalizingPromise: Promise<RecordedMeeting> | null = null;
 

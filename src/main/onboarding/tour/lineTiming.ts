@@ -29,7 +29,7 @@ export function lineDueAt(line: TourLine, source: 'clip' | SpeechProviderId, sil
 
 /** From the start of the line's audio to the cue's phrase, at an ordinary pace of speech. */
 export function cueDelayMs({ at }: TourCue, spokenText: string): number {
-  const offset = at ? wordsOf(spokenText).indexOf(at.toLowerCase()) : 0;
+  const offset = at ? plainLowerCase(spokenText).indexOf(at.toLowerCase()) : 0;
   return Math.round((Math.max(0, offset) / cueCharactersPerSecond) * secondMs);
 }
 
@@ -39,9 +39,9 @@ export function chooseWording({ text, alternatives = [] }: TourLine, lastSaid: s
 }
 
 function openingWord(text: string): string | undefined {
-  return /[a-z']+/.exec(wordsOf(text).replaceAll('’', "'"))?.[0];
+  return /[a-z']+/.exec(plainLowerCase(text).replaceAll('’', "'"))?.[0];
 }
 
-function wordsOf(text: string): string {
+function plainLowerCase(text: string): string {
   return stripVoiceCues(text).toLowerCase();
 }

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
+import { cutTo } from '@common/text';
 import { isExpressiveSpeechProvider, type SpeechProviderId, type VoiceClipProfile } from '@common/voice/voices';
 import { writeFileAtomically } from '@main/shell/atomicFile';
 import { accountService } from '@main/shell/cloud/accountService';
@@ -73,7 +74,7 @@ export class TourVoiceCache {
         : renderCloudClip(text, profile.providerId));
       if (clip.length === 0) throw new Error('no audio');
       writeFileAtomically(path, clip);
-      console.log(`🧭 Tour clip ready in ${Date.now() - startedAt} ms: ${words.slice(0, loggedCharacters)}`);
+      console.log(`🧭 Tour clip ready in ${Date.now() - startedAt} ms: ${cutTo(words, loggedCharacters)}`);
     } catch (error) {
       console.warn('⚠️ Tour clip failed (it will be spoken live):', errorMessage(error));
     }

@@ -33,7 +33,7 @@ export function defaultBrowserName(): string | null {
   }
 }
 
-/** What a page is recognised by, wherever on its site the user has gone since. */
+/** What a page is recognized by, wherever on its site the user has gone since. */
 export function hostKeyOf(address: URL): string {
   return address.hostname.toLowerCase().replace(/^www\./, '');
 }

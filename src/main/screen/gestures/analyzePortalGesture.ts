@@ -1,13 +1,12 @@
 import { distance } from '@common/geometry/point';
 import type { GlobalPoint } from '@common/geometry/spaces';
-import { sum } from '@common/numbers';
+import { fullTurn, sum } from '@common/numbers';
 
 const minimumRadius = 30;
 const maximumRadius = 520;
 const maximumRadiusVariation = 0.34;
 const minimumDirectionConsistency = 0.82;
 const minimumStepRadians = 0.002;
-const fullTurn = 2 * Math.PI;
 
 interface PortalGestureAnalysis {
   center: GlobalPoint;

@@ -1,3 +1,4 @@
+import { mebibyte } from '@common/byteSizes';
 import { roundPoint } from '@common/geometry/point';
 import type { GlobalRect } from '@common/geometry/spaces';
 import { desktop } from '@platform/desktop';
@@ -8,7 +9,6 @@ import {
   frontAppTimeoutMs,
   hitTimeoutMs,
   maximumValueLength,
-  mebibyte,
   readTimeoutMs,
 } from '../probes/probeLimits';
 import {

@@ -9,5 +9,3 @@ export const readTimeoutMs = 4 * secondMs;
 
 /** The longest text that is read from a focused field. */
 export const maximumValueLength = 2000;
-
-export const mebibyte = 1024 * 1024;

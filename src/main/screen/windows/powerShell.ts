@@ -1,8 +1,8 @@
 import { win32 } from 'node:path';
+import { mebibyte } from '@common/byteSizes';
 import { errorMessage } from '@common/errors';
 import { ProcessError } from '@platform/api/processes';
 import { desktop } from '@platform/desktop';
-import { mebibyte } from '../probes/probeLimits';
 import preamble from './scripts/preamble.ps1?raw';
 
 const powerShellArguments = ['-NoProfile', '-NonInteractive', '-NoLogo', '-ExecutionPolicy', 'Bypass', '-Command', '-'];

@@ -1,9 +1,10 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs';
 import { format } from 'node:util';
+import { mebibyte } from '@common/byteSizes';
 import { desktop } from '@platform/desktop';
 import { userDataPath } from '../userData';
 
-const maximumLogBytes = 5 * 1024 * 1024;
+const maximumLogBytes = 5 * mebibyte;
 
 const levelMarks = [
   ['log', ''],

@@ -5,10 +5,9 @@ import type { IntegrationAccount } from '@common/integrations/integrationsState'
 import type { Task } from '@common/meetings/task';
 import type { Place } from '@common/places/place';
 import type { BriefSourceId } from '@common/sparks/morningBrief';
-import { truncate } from '@common/text';
+import { shorten, truncate } from '@common/text';
 import type { SparkBriefing } from '../manager/agentReader';
 import { maximumTaskLength } from '../manager/newSpark';
-import { shorten } from '../voice/sparkPhrases';
 import closingInstructions from './closingInstructions.md?raw';
 import { describePlacesForBrief } from './placesNote';
 import { sourceChecks } from './sourceChecks';

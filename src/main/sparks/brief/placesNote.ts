@@ -1,6 +1,6 @@
 import { dayMs } from '@common/durations';
 import type { Place, PlaceLoop } from '@common/places/place';
-import { shorten } from '../voice/sparkPhrases';
+import { shorten } from '@common/text';
 
 const maximumPlaceLines = 12;
 

@@ -1,5 +1,6 @@
+import { shorten } from '@common/text';
 import type { SparkBriefing } from '../manager/agentReader';
-import { mentionOf, shorten } from './sparkPhrases';
+import { mentionOf } from './sparkPhrases';
 
 const quotationLength = 240;
 

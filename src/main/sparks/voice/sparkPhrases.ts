@@ -1,15 +1,10 @@
 import { secondMs } from '@common/durations';
-import { collapseWhitespace, truncate } from '@common/text';
+import { shorten } from '@common/text';
 import type { SparkBriefing } from '../manager/agentReader';
 
 const namedTitleLength = 60;
 
 export const sparksOffMessage = 'Sparks are turned off right now.';
-
-/** On one line, and with "…" where it was cut. */
-export function shorten(text: string, maximumLength: number): string {
-  return truncate(collapseWhitespace(text), maximumLength);
-}
 
 export function spokenDuration(durationMs: number): string {
   const seconds = Math.max(0, Math.round(durationMs / secondMs));

@@ -1,7 +1,8 @@
 import { liveAgentStatuses } from '@common/sparks/agentsState';
+import { shorten } from '@common/text';
 import { recentSparkWindowMs, type SparkBriefing } from '../manager/agentReader';
 import { isClutter, rankedArtifacts } from './resultFiles';
-import { homeRelative, nameOf, shorten, spokenDuration, unitsLabel } from './sparkPhrases';
+import { homeRelative, nameOf, spokenDuration, unitsLabel } from './sparkPhrases';
 
 const maximumSparksBlockLength = 1800;
 const maximumEntriesPerSection = 5;

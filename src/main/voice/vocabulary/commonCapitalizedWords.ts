@@ -1,8 +1,8 @@
-import { wordsOf } from './wordList';
+import { listedWords } from './wordList';
 
 /** Never a name worth listening for, however they are written. */
 export const commonCapitalizedWords: ReadonlySet<string> = new Set(
-  wordsOf(`
+  listedWords(`
     the a an and or but so if then than that this these those there their they them he she it its we you your our my
     me i is are was were be been being have has had do does did will would can could should may might must shall in
     on at to for from with by of about into over after before under between through during without within what when

@@ -1,10 +1,10 @@
-import { wordsOf } from './wordList';
+import { listedWords } from './wordList';
 
 /**
  * Words that people say to Pavu all day. The sound test is generous, so with "Send" on the screen or a "Tim" in memory
  * they would lose their "sound" and their "time". Apostrophes are left out, as they are when words are compared.
  */
-export const everydayWords = wordsOf(`
+export const everydayWords = listedWords(`
   able above account across act add address again against age ago agree ahead air alarm allow almost alone along
   already alright always among amount another answer anyone anything app apply area arent arm around arrive art ask
   attach away baby back bag ball bank bar base bath battery beat because become bed begin behind believe bell below

@@ -1,7 +1,7 @@
 import { everydayWords } from './everydayWords';
-import { wordsOf } from './wordList';
+import { listedWords } from './wordList';
 
-const commonShortWords = wordsOf(`
+const commonShortWords = listedWords(`
   the a an and or but so if then that this these those there their they them he she it its we you your our my me i
   is are was were be been have has had do does did will would can could should may might must in on at to for from
   with by of about into over after before under between through what when where which who why how not no yes also
@@ -10,7 +10,7 @@ const commonShortWords = wordsOf(`
 `);
 
 /** Everyday words that sound like a fixed key term. Unprotected, "open my mail" would become "OpenAI my mail". */
-const soundalikesOfFixedTerms = wordsOf(`
+const soundalikesOfFixedTerms = listedWords(`
   pave peeve
   accolade called clad cloud cloudy clued coiled collide collude cooled culled keeled killed occlude quelled
   open opine pain pane pawn penny peony piano pine pony puny upon

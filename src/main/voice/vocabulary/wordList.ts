@@ -1,4 +1,4 @@
 /** The words of a list that is written as running text. */
-export function wordsOf(list: string): string[] {
+export function listedWords(list: string): string[] {
   return list.trim().split(/\s+/);
 }

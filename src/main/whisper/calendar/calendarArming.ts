@@ -17,7 +17,7 @@ export interface CallCalendar {
   listUpcomingCallEvents(): Promise<CalendarCallEvent[]>;
 }
 
-interface Announcer {
+interface CallAnnouncer {
   isOnCall(): boolean;
   speak(line: string): void;
 }
@@ -34,7 +34,7 @@ export class CalendarArming extends EventEmitter<{ change: [] }> {
 
   constructor(
     private readonly calendar: CallCalendar,
-    private readonly announcer: Announcer,
+    private readonly announcer: CallAnnouncer,
   ) {
     super();
   }

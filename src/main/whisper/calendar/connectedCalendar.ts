@@ -1,5 +1,6 @@
 import { hourMs, minuteMs, secondMs } from '@common/durations';
 import { isRecord } from '@common/json';
+import { cutTo } from '@common/text';
 import type { CalendarCallEvent } from '@common/whisper/whisperState';
 import { checkIntegrationCall, runCheckedIntegrationCall } from '@main/integrations/integrationCalls';
 import { integrationManager } from '@main/integrations/integrationManager';
@@ -43,7 +44,7 @@ async function readAccount(tool: IntegrationTool, account: string | undefined, w
   if (!call.isAllowed) return [];
   const { text, isError } = await runCheckedIntegrationCall(call, timeoutSignal(calendarCallTimeoutMs));
   if (isError) {
-    console.log(`📅 Whisper calendar: ${tool.slug} failed: ${text.slice(0, loggedFailureLength)}`);
+    console.log(`📅 Whisper calendar: ${tool.slug} failed: ${cutTo(text, loggedFailureLength)}`);
     return [];
   }
   const events = findEvents(text);

@@ -1,3 +1,4 @@
+import { cutTo } from '@common/text';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
 import { readBrowserTab, readWindowTitle } from '@main/screen/probes/frontPage';
 import { isTracing } from '@main/shell/environment';
@@ -22,14 +23,14 @@ export async function detectCall(): Promise<DetectedCall | null> {
   const tab = await readBrowserTab(appName);
   if (!tab) return detectByWindowTitle(appName);
   if (callUrlPattern.test(tab.url)) return { appName, ...tab };
-  trace(`${appName} on ${tab.url.slice(0, tracedAddressLength)}: not a call`);
+  trace(`${appName} on ${cutTo(tab.url, tracedAddressLength)}: not a call`);
   return null;
 }
 
 /** For a browser that Pavu has not been allowed to ask. */
 async function detectByWindowTitle(appName: string): Promise<DetectedCall | null> {
   const title = await readWindowTitle();
-  trace(`${appName}, no tab read, title ${title ? `"${title.slice(0, tracedTitleLength)}"` : 'unknown'}`);
+  trace(`${appName}, no tab read, title ${title ? `"${cutTo(title, tracedTitleLength)}"` : 'unknown'}`);
   return title && callTitlePattern.test(title) ? { appName, title, url: null } : null;
 }
 

@@ -1,8 +1,8 @@
 import type { Vector3 } from '@common/drawing/scenePart';
 import { listOf } from '@common/json';
-import { isFiniteNumber } from '@common/numbers';
+import { fullTurn, isFiniteNumber } from '@common/numbers';
 import { numberOr, optionsOf } from '../arguments';
-import { deg, fullTurn, rad, times } from '../arithmetic';
+import { deg, rad, times } from '../arithmetic';
 
 export type AxisName = 'x' | 'y' | 'z';
 type Vector = Readonly<Vector3>;

@@ -1,5 +1,6 @@
+import { fullTurn } from '@common/numbers';
 import { colorOr, countWithin, numberOr, type Options, optionsOf } from '../../arguments';
-import { deg, fullTurn } from '../../arithmetic';
+import { deg } from '../../arithmetic';
 import { type PartHandle, type SceneBuilder, toyPalette, withMembers } from '../sceneBuilder';
 import { added, onCircle, vec3 } from '../vectors';
 import { spinUpright } from './kit';

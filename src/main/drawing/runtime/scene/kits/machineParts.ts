@@ -1,5 +1,5 @@
+import { fullTurn } from '@common/numbers';
 import { colorOr, countWithin, numberOr, numberWithin, type Options } from '../../arguments';
-import { fullTurn } from '../../arithmetic';
 import { maximumHelixSteps } from '../primitives';
 import type { SceneBuilder } from '../sceneBuilder';
 import { helixPoints, onCircle } from '../vectors';

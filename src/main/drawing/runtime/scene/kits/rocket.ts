@@ -1,6 +1,7 @@
 import type { Vector3 } from '@common/drawing/scenePart';
+import { fullTurn } from '@common/numbers';
 import { colorOr, countWithin, numberWithin, type Options } from '../../arguments';
-import { deg, fullTurn, times } from '../../arithmetic';
+import { deg, times } from '../../arithmetic';
 import { type PartHandle, type SceneBuilder, withMembers } from '../sceneBuilder';
 import { axisVector, onCircle, scaled } from '../vectors';
 import { kitRoot, labelParts } from './kit';

@@ -1,6 +1,7 @@
+import { fullTurn } from '@common/numbers';
 import { seededRandom } from '@common/seededRandom';
 import { colorOr, countWithin, idOf, numberOr, type Options, optionsOf } from '../../arguments';
-import { fullTurn, rad } from '../../arithmetic';
+import { rad } from '../../arithmetic';
 import { type SceneBuilder, withMembers } from '../sceneBuilder';
 import { added, onCircle, turnedAbout, up, vec3 } from '../vectors';
 import { kitRoot, labelParts, spinUpright } from './kit';

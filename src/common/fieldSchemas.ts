@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { isRecord } from './json';
+import { isRecord, tryParseJson } from './json';
 import { cutTo } from './text';
 
 export const maximumShortTextLength = 500;
@@ -26,6 +26,11 @@ export const trueUnlessFalse = z.boolean().catch(true);
 /** A text that is shortened, not refused, when it is too long. */
 export function textCutTo(maximumLength: number, text = z.string()) {
   return text.transform((value) => cutTo(value, maximumLength));
+}
+
+/** A text that holds JSON, as a database column or a form field does. */
+export function jsonText<Schema extends z.ZodType>(schema: Schema) {
+  return z.string().transform(tryParseJson).pipe(schema);
 }
 
 /** An optional field whose bad value counts as absent instead of spoiling its record. */

@@ -1,9 +1,7 @@
-import { tryParseJson } from '@common/json';
+import { jsonText } from '@common/fieldSchemas';
 import { z } from 'zod';
 import { validate } from '../frame/replies';
 import type { CloudContext } from '../frame/routeGroup';
-
-const jsonText = <Schema extends z.ZodType>(schema: Schema) => z.string().transform(tryParseJson).pipe(schema);
 
 const uploadForm = z.strictObject({
   audio: z.file().min(1),

@@ -9,6 +9,7 @@ import * as requests from './placeRequests';
 import { newPlace, placeDetailOf, placeListItemOf, type StoredPlace, touch, withSummary } from './storedPlace';
 
 export const placeRoutes: RouteGroup = (frame) => {
+  placeListRoutes(frame);
   wholePlaceRoutes(frame);
   thingRoutes(frame);
   loopAndTrailRoutes(frame);
@@ -36,7 +37,7 @@ function remove<Item>(items: Item[], item: Item): void {
   items.splice(items.indexOf(item), 1);
 }
 
-function wholePlaceRoutes(frame: CloudFrame): void {
+function placeListRoutes(frame: CloudFrame): void {
   const { api, store } = frame;
 
   api.get('/me/places', (context) => {
@@ -57,6 +58,10 @@ function wholePlaceRoutes(frame: CloudFrame): void {
     if (!existing) places.push(place);
     return reply({ place: placeListItemOf(place), existed: existing !== undefined });
   });
+}
+
+function wholePlaceRoutes(frame: CloudFrame): void {
+  const { api } = frame;
 
   api.get('/me/places/:id', (context) =>
     reply({ place: placeDetailOf(requirePlace(placesOf(frame, context), context.req.param('id'))) }),

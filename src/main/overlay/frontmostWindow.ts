@@ -1,4 +1,5 @@
 import { errorMessage } from '@common/errors';
+import { hasAccessibilityPermission } from '@main/shell/permissions/screenPermissions';
 import { within } from '@main/shell/timing';
 import type { ForeignWindow } from '@platform/api/input';
 import { desktop } from '@platform/desktop';
@@ -8,8 +9,8 @@ const rememberTimeoutMs = 150;
 let rememberedWindow: ForeignWindow | null = null;
 
 function canAskForFrontWindow(): boolean {
-  const { os, permissions } = desktop();
-  return os === 'win32' || (os === 'darwin' && permissions.isAccessibilityTrusted(false));
+  const { os } = desktop();
+  return os === 'win32' || (os === 'darwin' && hasAccessibilityPermission());
 }
 
 /** Notes the window that the user is working in, before Pavu takes the keyboard from it. */

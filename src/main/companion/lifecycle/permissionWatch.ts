@@ -1,13 +1,10 @@
-import {
-  hasMicrophonePermission,
-  requestMicrophonePermission,
-} from '@main/onboarding/permissions/microphonePermission';
+import { analytics } from '@main/shell/analytics/analytics';
+import { hasMicrophonePermission, requestMicrophonePermission } from '@main/shell/permissions/microphonePermission';
 import {
   hasAccessibilityPermission,
   hasScreenRecordingPermission,
   performScreenContentProbeCapture,
-} from '@main/onboarding/permissions/screenPermissions';
-import { analytics } from '@main/shell/analytics/analytics';
+} from '@main/shell/permissions/screenPermissions';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { Timer } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';

@@ -2,7 +2,7 @@ import type { OnboardingAction } from '@common/actions/onboardingAction';
 import type { PermissionAction } from '@common/actions/permissionAction';
 import type { Handlers } from '@common/handlers';
 import { revealAppInFinder } from '@main/onboarding/permissions/appBundle';
-import { openAccessibilitySettings, openAutomationSettings } from '@main/onboarding/permissions/privacyPane';
+import { openAccessibilitySettings, openAutomationSettings } from '@main/shell/permissions/privacyPane';
 import type { PageCalls } from '@main/shell/requests/pageCalls';
 import type { CompanionManager } from '../companionManager';
 

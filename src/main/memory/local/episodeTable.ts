@@ -1,5 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite';
-import { tryParseJson } from '@common/json';
+import { jsonText } from '@common/fieldSchemas';
 import type { MemoryEpisode } from '@common/memory/memoryRecords';
 import { z } from 'zod';
 import { clampTimelineLimit } from '../memoryInput';
@@ -8,7 +8,7 @@ import { episodeEmbeddingText } from '../vectors';
 import { ItemTable } from './itemTable';
 
 const isLive = 'deleted_at IS NULL';
-const storedTools = z.string().transform(tryParseJson).pipe(z.array(z.string())).catch([]);
+const storedTools = jsonText(z.array(z.string())).catch([]);
 
 export class EpisodeTable extends ItemTable<MemoryEpisode> {
   constructor(database: DatabaseSync) {

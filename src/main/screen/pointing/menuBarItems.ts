@@ -2,6 +2,7 @@ import { minuteMs, secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { GlobalRect } from '@common/geometry/spaces';
 import { oncePerDesktop } from '@main/shell/oncePerDesktop';
+import { hasAccessibilityPermission } from '@main/shell/permissions/screenPermissions';
 import { SingleFlight } from '@main/shell/singleFlight';
 import { within } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';
@@ -78,6 +79,5 @@ export async function getMenuBarItems(budgetMs = defaultBudgetMs): Promise<MenuB
 }
 
 function canReadMenuBar(): boolean {
-  const { os, permissions } = desktop();
-  return os === 'darwin' && permissions.isAccessibilityTrusted(false);
+  return desktop().os === 'darwin' && hasAccessibilityPermission();
 }

@@ -1,5 +1,5 @@
 import type { BrowserTab } from '@common/screen/browserTab';
-import { hasAccessibilityPermission } from '@main/onboarding/permissions/screenPermissions';
+import { hasAccessibilityPermission } from '@main/shell/permissions/screenPermissions';
 import { ProcessError } from '@platform/api/processes';
 import { desktop } from '@platform/desktop';
 import { type BrowserFamily, knownBrowsers } from '../apps/browsers';

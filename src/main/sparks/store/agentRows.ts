@@ -1,6 +1,7 @@
 import type { SQLInputValue } from 'node:sqlite';
 import { brainIds } from '@common/brain/brainState';
-import { isRecord, tryParseJson } from '@common/json';
+import { jsonText } from '@common/fieldSchemas';
+import { isRecord } from '@common/json';
 import { recordOf } from '@common/records';
 import type { AgentScreenContext, AgentTimelineItem } from '@common/sparks/agentDetail';
 import { type AgentPermissions, agentPermissionsSchema } from '@common/sparks/agentSettings';
@@ -34,7 +35,7 @@ const columnsByField: Record<keyof AgentRecord, string> = {
 
 /** Only this store writes these columns, so their JSON is trusted once it parses. Damage never fails a read. */
 function storedJson<Value>(hasShape: (value: unknown) => boolean) {
-  return z.string().transform(tryParseJson).pipe(z.custom<Value>(hasShape).nullable()).catch(null);
+  return jsonText(z.custom<Value>(hasShape).nullable()).catch(null);
 }
 
 const nonEmptyText = z.string().min(1).nullable().catch(null);

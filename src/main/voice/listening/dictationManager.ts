@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { secondMs } from '@common/durations';
 import type { AudioEvent } from '@common/voice/audioProtocol';
 import { peakLevelOfPCM16 } from '@common/voice/pcm';
-import { requestMicrophonePermission } from '@main/onboarding/permissions/microphonePermission';
+import { requestMicrophonePermission } from '@main/shell/permissions/microphonePermission';
 import { Timer } from '@main/shell/timing';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { makeTranscriptionProvider } from '../recognition/adaptiveTranscriptionProvider';

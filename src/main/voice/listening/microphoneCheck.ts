@@ -3,7 +3,7 @@ import { errorMessage } from '@common/errors';
 import { redactSecrets } from '@common/redactSecrets';
 import type { AudioEvent } from '@common/voice/audioProtocol';
 import { idleMicCheckState, type MicCheckProblem, type MicCheckState } from '@common/voice/micCheckState';
-import { hasMicrophonePermission } from '@main/onboarding/permissions/microphonePermission';
+import { hasMicrophonePermission } from '@main/shell/permissions/microphonePermission';
 import { Timer } from '@main/shell/timing';
 import { LocalSpeechRecognitionProvider } from '../recognition/localSpeechRecognition';
 import { PendingSession } from '../recognition/pendingSession';

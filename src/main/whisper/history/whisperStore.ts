@@ -1,5 +1,5 @@
 import type { DatabaseSync } from 'node:sqlite';
-import { tryParseJson } from '@common/json';
+import { jsonText } from '@common/fieldSchemas';
 import {
   type WhisperSession,
   type WhisperSessionDetail,
@@ -21,7 +21,7 @@ const summaryColumns = `id, title, started_at AS startedAt, ended_at AS endedAt,
 
 /** A damaged column costs its own list, not the session. */
 function jsonList<Item extends z.ZodType>(item: Item) {
-  return z.preprocess((text) => (typeof text === 'string' ? tryParseJson(text) : null), z.array(item)).catch([]);
+  return jsonText(z.array(item)).catch([]);
 }
 
 const sessionSchema = z.object({

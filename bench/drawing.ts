@@ -22,10 +22,10 @@ range(40).forEach((i) => p.shape('circle', { x: 90 + (i % 20) * 114, y: i < 20 ?
 range(30).forEach((i) => p.text(90 + i * 76, 1380, 'x^' + i));
 `;
 
-/** Nine nodes glide at once, and the eighteen arrows that end at them follow. */
+/** Three nodes glide at once, and the six arrows that end at them follow. */
 const glide = `
-say('and now a column moves.');
-range(9).forEach((row) => move(get('step ' + (10 * row + 4)), { by: [30, 40], secs: ${glideSecs} }));
+say('and now three of them move.');
+range(3).forEach((row) => move(get('step ' + (10 * row + 4)), { by: [30, 40], secs: ${glideSecs} }));
 `;
 
 async function loopsNow(overlay: Frame): Promise<number> {

@@ -205,8 +205,9 @@ test.describe('with no service', () => {
       await button('Skip the tour and just wake Pavu').click();
       await expect(pavu.overlay.locator('[data-orb] canvas')).toBeVisible();
 
-      const turn = await pavu.ask('where is the send button?');
-      expect(turn).toMatchObject({ outcome: 'answered', pavuText: 'send is right here.' });
+      vendor.stateOf(standInBrain).answer(/who is thinking/, ['your own key is.']);
+      const turn = await pavu.ask('who is thinking for you?');
+      expect(turn).toMatchObject({ outcome: 'answered', pavuText: 'your own key is.' });
       expect(vendor.stateOf(standInBrain).asked[0]?.body).toMatchObject({ model: expect.stringMatching(/^gpt/) });
     } finally {
       await vendor.close();

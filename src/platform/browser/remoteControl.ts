@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { Session } from 'node:inspector/promises';
 import { join } from 'node:path';
 import { errorMessage } from '@common/errors';
 import type { Rect } from '@common/geometry/rect';
@@ -14,6 +15,17 @@ interface Controlled {
   stage: Stage;
   windows: BrowserWindows;
   system: SimulatedSystem;
+}
+
+/** Objects and buffers, after a full collection. */
+async function heapBytes(): Promise<number> {
+  const session = new Session();
+  session.connect();
+  await session.post('HeapProfiler.collectGarbage');
+  // Disconnecting from within the collection's own answer would hang.
+  setImmediate(() => session.disconnect());
+  const { heapUsed, arrayBuffers } = process.memoryUsage();
+  return heapUsed + arrayBuffers;
 }
 
 function controlsOf({ app, stage, windows, system }: Controlled) {
@@ -41,6 +53,7 @@ function controlsOf({ app, stage, windows, system }: Controlled) {
     setConditions: (changes: Partial<SystemConditions>) => void Object.assign(system.conditions, changes),
     emitPowerEvent: (event: keyof PowerEvents) => void system.power.events.emit(event),
     clipboard: () => stage.keyboardDisplay.ask('readClipboard'),
+    heapBytes,
   };
 }
 

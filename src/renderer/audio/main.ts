@@ -1,6 +1,6 @@
 import { dispatch, type Handlers } from '@common/handlers';
 import type { AudioCommand } from '@common/voice/audioProtocol';
-import { startErrorReporting } from '@renderer/shared/errorReporting';
+import { startErrorReporting } from '@renderer/shared/page/errorReporting';
 import { CallCapture } from './capture/callCapture';
 import { MicrophoneCapture } from './capture/microphoneCapture';
 import { modelHandlers } from './models/modelHandlers';

@@ -1,5 +1,5 @@
 import type { ConsentScope } from '@common/screen/consentRequest';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 
 export function ConsentButtons({ requestId, isOutward }: { requestId: number; isOutward: boolean }) {

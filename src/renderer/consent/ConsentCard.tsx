@@ -1,5 +1,5 @@
 import { useCompanionStore } from '@renderer/shared/companionStore';
-import { PavuMark } from '@renderer/shared/PavuMark';
+import { PavuMark } from '@renderer/shared/decoration/PavuMark';
 import clsx from 'clsx';
 import { ConsentButtons } from './ConsentButtons';
 import { OutgoingMessage } from './OutgoingMessage';

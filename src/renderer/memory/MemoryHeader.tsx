@@ -1,6 +1,6 @@
 import { canDream } from '@common/memory/canDream';
-import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { Button } from '@renderer/shared/controls/Button';
 import { RefreshIcon, SparkleIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';

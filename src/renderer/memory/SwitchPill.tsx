@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import type { ReactNode } from 'react';
 
 interface SwitchPillProps {

@@ -1,4 +1,4 @@
-import { renderPage } from '@renderer/shared/renderPage';
+import { renderPage } from '@renderer/shared/page/renderPage';
 import { MemoryApp } from './MemoryApp';
 
 renderPage('memory', <MemoryApp />);

@@ -1,11 +1,11 @@
 import type { CompanionState } from '@common/companion/companionState';
-import { AmbientBackground } from '@renderer/shared/AmbientBackground';
-import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { Button } from '@renderer/shared/controls/Button';
+import { AmbientBackground } from '@renderer/shared/decoration/AmbientBackground';
+import { PavuWordmark } from '@renderer/shared/decoration/PavuMark';
+import { marksUpTo, StepMarks } from '@renderer/shared/decoration/StepMarks';
 import { ArrowLeftIcon, ArrowRightIcon } from '@renderer/shared/icons';
-import { PavuWordmark } from '@renderer/shared/PavuMark';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { marksUpTo, StepMarks } from '@renderer/shared/StepMarks';
 import { PermissionsStep } from '@renderer/shared/setup/PermissionsStep';
 import { SignInStep } from '@renderer/shared/setup/SignInStep';
 import clsx from 'clsx';

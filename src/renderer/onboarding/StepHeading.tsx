@@ -1,4 +1,4 @@
-import { Eyebrow } from '@renderer/shared/Eyebrow';
+import { Eyebrow } from '@renderer/shared/decoration/Eyebrow';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 

@@ -4,12 +4,12 @@ import {
   guidedPermissionsFor,
   isPermissionGranted,
 } from '@common/onboarding/permissionGuideState';
-import { Button } from '@renderer/shared/Button';
-import { DrawnCheck } from '@renderer/shared/DrawnCheck';
+import { Button } from '@renderer/shared/controls/Button';
+import { DrawnCheck } from '@renderer/shared/decoration/DrawnCheck';
+import { PavuMark } from '@renderer/shared/decoration/PavuMark';
+import { type StepMark, StepMarks } from '@renderer/shared/decoration/StepMarks';
 import { CloseIcon } from '@renderer/shared/icons';
-import { PavuMark } from '@renderer/shared/PavuMark';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { type StepMark, StepMarks } from '@renderer/shared/StepMarks';
 import { GuideCard } from './GuideCard';
 import { grantedWords, wordsFor } from './guideWords';
 

@@ -1,5 +1,5 @@
 import { useCompanionStore } from '@renderer/shared/companionStore';
-import { renderPage } from '@renderer/shared/renderPage';
+import { renderPage } from '@renderer/shared/page/renderPage';
 import { DragBar } from './DragBar';
 import { GuidePanel } from './GuidePanel';
 

@@ -1,6 +1,6 @@
 import { isUsingCloudMemory } from '@common/memory/cloudMemory';
-import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { Button } from '@renderer/shared/controls/Button';
 import { type SubmitEvent, useState } from 'react';
 import { DataCard, type Outcome } from './DataCard';
 

@@ -1,5 +1,5 @@
 import { errorMessage } from '@common/errors';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { useState } from 'react';
 import { DataCard, type Outcome } from './DataCard';
 

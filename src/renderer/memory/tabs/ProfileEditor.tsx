@@ -1,5 +1,5 @@
 import { maximumProfileLength } from '@common/memory/memoryRecords';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useState } from 'react';
 import { formatDateTime } from '../memoryDates';

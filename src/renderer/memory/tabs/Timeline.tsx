@@ -1,7 +1,7 @@
 import { formatLocalISODate } from '@common/dates';
 import { formatTimeOfDay, groupByDay } from '@common/dayLabels';
 import type { MemoryEpisode } from '@common/memory/memoryRecords';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { useCallback, useState } from 'react';
 import { EmptyNote } from '../EmptyNote';
 import { loadMoments } from '../loadMoments';

@@ -1,9 +1,9 @@
 import type { CompanionState } from '@common/companion/companionState';
 import type { MicCheckState } from '@common/voice/micCheckState';
-import { Button } from '@renderer/shared/Button';
-import { DrawnCheck } from '@renderer/shared/DrawnCheck';
+import { Button } from '@renderer/shared/controls/Button';
+import { TextButton } from '@renderer/shared/controls/TextButton';
+import { DrawnCheck } from '@renderer/shared/decoration/DrawnCheck';
 import { MicrophoneIcon, RefreshIcon } from '@renderer/shared/icons';
-import { TextButton } from '@renderer/shared/TextButton';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { chooseMicrophone, startMicCheck } from './micCheckRequests';

@@ -1,9 +1,9 @@
 import type { CompanionState } from '@common/companion/companionState';
-import { Button } from '@renderer/shared/Button';
-import { Chip } from '@renderer/shared/Chip';
+import { Button } from '@renderer/shared/controls/Button';
+import { Chip } from '@renderer/shared/controls/Chip';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { MicrophoneIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { TextButton } from '@renderer/shared/TextButton';
 import { VoiceEnrollment } from '@renderer/shared/voicePrint/VoiceEnrollment';
 import { useEffect, useState } from 'react';
 import { StepHeading } from '../StepHeading';

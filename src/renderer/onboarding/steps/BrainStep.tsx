@@ -6,9 +6,9 @@ import {
 } from '@common/brain/brainState';
 import type { CompanionState } from '@common/companion/companionState';
 import { apiKeyProviders } from '@common/shell/apiKeys';
+import { Segmented } from '@renderer/shared/controls/Segmented';
 import { CheckIcon, CloudIcon, type IconProps, KeyIcon, ShieldIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Segmented } from '@renderer/shared/Segmented';
 import { ApiKeyField } from '@renderer/shared/setup/ApiKeyField';
 import clsx from 'clsx';
 import type { ComponentType, ReactNode } from 'react';

@@ -1,8 +1,8 @@
 import type { CompanionState } from '@common/companion/companionState';
 import { pushToTalkKeysFor } from '@common/companion/pushToTalkKeys';
 import { isPortalAvailable } from '@common/onboarding/tourState';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { TextButton } from '@renderer/shared/TextButton';
 import { useEffect } from 'react';
 import { StepHeading } from '../StepHeading';
 import { LiveKeycaps } from './LiveKeycaps';

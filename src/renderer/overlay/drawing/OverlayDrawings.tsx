@@ -1,7 +1,7 @@
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
+import { useSubscription } from '@renderer/shared/hooks/useSubscription';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
-import { useReducedMotion } from '@renderer/shared/useReducedMotion';
-import { useSubscription } from '@renderer/shared/useSubscription';
 import { useEffect, useRef, useState } from 'react';
 import type { OverlaySurfaceShare } from '../page/mouseClaims';
 import { useOverlayPage } from '../page/overlayHooks';

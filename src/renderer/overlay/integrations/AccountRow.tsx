@@ -1,6 +1,6 @@
 import type { IntegrationEntry } from '@common/integrations/integrationCatalog';
 import type { IntegrationAccount } from '@common/integrations/integrationsState';
-import { Chip } from '@renderer/shared/Chip';
+import { Chip } from '@renderer/shared/controls/Chip';
 import { CloseIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { IconButton } from '../controlCenter/blocks/IconButton';

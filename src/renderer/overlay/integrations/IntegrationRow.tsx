@@ -1,6 +1,6 @@
 import type { IntegrationEntry } from '@common/integrations/integrationCatalog';
 import type { IntegrationStatus } from '@common/integrations/integrationsState';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { AccountRow } from './AccountRow';
 import { AppTile } from './AppTile';

@@ -1,10 +1,10 @@
 import { formatClock } from '@common/dates';
 import { secondMs } from '@common/durations';
 import type { MeetingRecordingState, MeetingsState } from '@common/meetings/meetingsState';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
+import { useNow } from '@renderer/shared/hooks/useNow';
 import { MicrophoneIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useNow } from '@renderer/shared/useNow';
 import { SweepBar } from '../controlCenter/blocks/SweepBar';
 import { ConfirmButton } from './parts/ConfirmButton';
 import { RecordingDot } from './parts/RecordingDot';

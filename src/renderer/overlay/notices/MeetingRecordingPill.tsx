@@ -1,8 +1,8 @@
 import { formatClock } from '@common/dates';
 import type { MeetingRecordingState } from '@common/meetings/meetingsState';
+import { useNow } from '@renderer/shared/hooks/useNow';
 import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useNow } from '@renderer/shared/useNow';
 import { RecordingDot } from '../meetings/parts/RecordingDot';
 import { WorkingDot } from '../meetings/parts/WorkingDot';
 import { useFrameTransform, useMouseClaim, useOverlayPage } from '../page/overlayHooks';

@@ -1,7 +1,7 @@
 import { clamp01 } from '@common/numbers';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { PavuOrb } from '@renderer/shared/orb/PavuOrb';
-import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import { useEffect, useRef } from 'react';
 import { useFrameTransform, useOverlayPage, useOverlayView } from '../page/overlayHooks';
 

@@ -1,7 +1,7 @@
 import { translate } from '@common/geometry/point';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import type { OverlayEvent } from '@common/overlay/overlayEvent';
-import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
+import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import type { CanvasMarks } from '../canvas/canvasMarks';
 import { buildGestureLoopStroke, buildInkStrokes } from '../ink/buildInkStrokes';
 import type { OverlayDisplay } from '../page/overlayDisplay';

@@ -1,6 +1,6 @@
 import type { OverlayInitInfo } from '@common/overlay/overlayEvent';
-import { onEveryFrame } from '@renderer/shared/animationFrames';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { onEveryFrame } from '@renderer/shared/dom/animationFrames';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import { CanvasMarks } from '../canvas/canvasMarks';
 import { OrbGrip } from '../orb/orbGrip';

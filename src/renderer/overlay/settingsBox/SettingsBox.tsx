@@ -1,6 +1,6 @@
-import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
+import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
+import { useSubscription } from '@renderer/shared/hooks/useSubscription';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
-import { useSubscription } from '@renderer/shared/useSubscription';
 import clsx from 'clsx';
 import { Activity, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';

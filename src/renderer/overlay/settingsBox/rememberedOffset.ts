@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { loadPoint, savePoint } from '@renderer/shared/storedPoint';
+import { loadPoint, savePoint } from '@renderer/shared/dom/storedPoint';
 
 const storageKey = 'pavu.settingsBox.offsetFromOrb';
 

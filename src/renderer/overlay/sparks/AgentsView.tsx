@@ -1,5 +1,5 @@
 import { type AgentSummary, liveAgentStatuses } from '@common/sparks/agentsState';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { PlusIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';

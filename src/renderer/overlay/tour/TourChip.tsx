@@ -1,10 +1,10 @@
 import { localizeShortcutPhrase } from '@common/companion/pushToTalkKeys';
 import type { TourCommand, TourState, TourStepId } from '@common/onboarding/tourState';
 import { useCompanionStore } from '@renderer/shared/companionStore';
-import { DrawnCheck } from '@renderer/shared/DrawnCheck';
+import { DrawnCheck } from '@renderer/shared/decoration/DrawnCheck';
+import { marksUpTo, StepMarks } from '@renderer/shared/decoration/StepMarks';
 import { CloseIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { marksUpTo, StepMarks } from '@renderer/shared/StepMarks';
 import clsx from 'clsx';
 import { type ComponentProps, useRef } from 'react';
 import { CaptionWithKeys } from '../notices/CaptionWithKeys';

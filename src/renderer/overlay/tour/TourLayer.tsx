@@ -2,7 +2,7 @@ import { inflateRect, type Rect, roundRect } from '@common/geometry/rect';
 import type { TourState, TourStepId } from '@common/onboarding/tourState';
 import { liveAgentStatuses } from '@common/sparks/agentsState';
 import { useCompanionStore } from '@renderer/shared/companionStore';
-import { tourAnchorAttribute } from '@renderer/shared/tourAnchor';
+import { tourAnchorAttribute } from '@renderer/shared/dom/tourAnchor';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { shallow } from 'zustand/shallow';
 import { slotPositions } from '../daughters/daughterSlots';

@@ -8,7 +8,7 @@ import {
   whisperLensLabels,
 } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
-import type { Choices } from '@renderer/shared/Segmented';
+import type { Choices } from '@renderer/shared/controls/Segmented';
 
 const whisperFormatLabels: Record<WhisperFormat, string> = {
   line: 'Line',

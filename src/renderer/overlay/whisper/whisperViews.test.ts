@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { parseWhisperBlocks, splitBoldRuns } from './atoms/whisperMarkup';
+import { replyHeading } from './panel/live/replyHeading';
 import { clampIntoBounds, defaultPosition } from './panel/panelPosition';
-import { replyHeading } from './panel/replyHeading';
+import { parseWhisperBlocks, splitBoldRuns } from './parts/whisperMarkup';
 
 const paragraph = (text: string) => ({ kind: 'paragraph', text });
 const list = (...items: string[]) => ({ kind: 'list', items });

@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { onEveryFrame } from '../animationFrames';
+import { onEveryFrame } from '../dom/animationFrames';
 import type { OrbMood } from './orbPalette';
 import { orbInputsForMood } from './orbVisualInputs';
 import { PavuOrb } from './PavuOrb';

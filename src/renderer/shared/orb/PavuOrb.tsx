@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { onEveryFrame } from '../animationFrames';
+import { onEveryFrame } from '../dom/animationFrames';
 import { OrbRenderer, orbCanvasSize } from './orbRenderer';
 import type { OrbVisualInputs } from './orbVisualInputs';
 

@@ -1,11 +1,11 @@
 import { type ApiKeySaveResult, apiKeyProviderLabels } from '@common/brain/brainState';
 import { type ApiKeyProvider, type ApiKeyStatus, apiKeyPrefixes } from '@common/shell/apiKeys';
 import { type SyntheticEvent, useId, useState } from 'react';
-import { adoptLostFocus } from '../adoptLostFocus';
-import { Button } from '../Button';
+import { Button } from '../controls/Button';
+import { TextButton } from '../controls/TextButton';
+import { adoptLostFocus } from '../dom/adoptLostFocus';
 import { CheckIcon } from '../icons';
 import { sendAction } from '../pavuBridge';
-import { TextButton } from '../TextButton';
 
 const unexplainedProblem = "Couldn't save the key.";
 

@@ -1,11 +1,11 @@
 import type { CompanionState } from '@common/companion/companionState';
 import clsx from 'clsx';
 import { useEffect, useEffectEvent } from 'react';
-import { Button } from '../Button';
-import { Eyebrow } from '../Eyebrow';
+import { Button } from '../controls/Button';
+import { TextButton } from '../controls/TextButton';
+import { Eyebrow } from '../decoration/Eyebrow';
 import { CheckIcon, RefreshIcon, ShieldIcon } from '../icons';
 import { sendAction } from '../pavuBridge';
-import { TextButton } from '../TextButton';
 import { type PermissionRow, permissionRows } from './permissionRows';
 
 const introductions = {

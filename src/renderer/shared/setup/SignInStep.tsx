@@ -1,11 +1,11 @@
 import type { CompanionState } from '@common/companion/companionState';
 import type { AccountState } from '@common/shell/account';
 import { useEffect } from 'react';
-import { Button } from '../Button';
+import { Button } from '../controls/Button';
+import { TextButton } from '../controls/TextButton';
 import { ArrowRightIcon } from '../icons';
 import { HeroOrb } from '../orb/HeroOrb';
 import { sendAction } from '../pavuBridge';
-import { TextButton } from '../TextButton';
 
 const brandTagline =
   'A companion on your screen. Ask out loud and Pavu explains, draws on your screen to show you, or does it for you.';

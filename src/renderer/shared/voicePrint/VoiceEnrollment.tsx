@@ -1,9 +1,9 @@
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { Button } from '../Button';
+import { Button } from '../controls/Button';
+import { TextButton } from '../controls/TextButton';
 import { CheckIcon, MicrophoneIcon, RefreshIcon } from '../icons';
-import { TextButton } from '../TextButton';
 import { Enrollment, type EnrollmentPhase, type EnrollmentView, minimumSeconds } from './enrollment';
 import { voiceEnrollmentPassage } from './passage';
 import { ReadingMeter } from './ReadingMeter';

@@ -1,4 +1,4 @@
-import { Eyebrow } from '@renderer/shared/Eyebrow';
+import { Eyebrow } from '@renderer/shared/decoration/Eyebrow';
 import type { ReactNode } from 'react';
 
 interface SectionHeadingProps {

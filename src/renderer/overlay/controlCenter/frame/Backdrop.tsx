@@ -1,4 +1,4 @@
-import { AmbientBackground } from '@renderer/shared/AmbientBackground';
+import { AmbientBackground } from '@renderer/shared/decoration/AmbientBackground';
 import clsx from 'clsx';
 import { settingsSidebarWidth } from '../../settingsBox/boxMetrics';
 

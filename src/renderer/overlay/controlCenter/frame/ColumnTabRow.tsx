@@ -1,6 +1,6 @@
-import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
+import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
+import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { ChevronIcon } from '@renderer/shared/icons';
-import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import clsx from 'clsx';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ControlCenterTab } from '../availability';

@@ -1,6 +1,6 @@
+import { PavuWordmark } from '@renderer/shared/decoration/PavuMark';
+import { tourAnchor } from '@renderer/shared/dom/tourAnchor';
 import { GearIcon } from '@renderer/shared/icons';
-import { PavuWordmark } from '@renderer/shared/PavuMark';
-import { tourAnchor } from '@renderer/shared/tourAnchor';
 import type { ReactNode } from 'react';
 import { settingsSidebarWidth } from '../../settingsBox/boxMetrics';
 import { IconButton } from '../blocks/IconButton';

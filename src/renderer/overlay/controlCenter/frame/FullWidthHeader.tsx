@@ -1,4 +1,4 @@
-import { PavuWordmark } from '@renderer/shared/PavuMark';
+import { PavuWordmark } from '@renderer/shared/decoration/PavuMark';
 import { CloseBoxButton } from '../blocks/IconButton';
 import type { ControlCenterViewProps } from '../viewProps';
 import { OpenSettingsButton } from './ControlCenterColumn';

@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { Notice } from '../blocks/Notice';
 import type { SectionProps } from '../viewProps';

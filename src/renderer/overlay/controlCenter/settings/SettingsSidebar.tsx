@@ -1,6 +1,6 @@
-import { adoptLostFocus } from '@renderer/shared/adoptLostFocus';
+import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
+import { tourAnchor } from '@renderer/shared/dom/tourAnchor';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
-import { tourAnchor } from '@renderer/shared/tourAnchor';
 import clsx from 'clsx';
 import { backTabFor, type ControlCenterTab, type Gate, gateFor } from '../availability';
 import { dragHandle } from '../dragHandle';

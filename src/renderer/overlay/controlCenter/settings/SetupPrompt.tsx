@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { ArrowRightIcon } from '@renderer/shared/icons';
 import { HeroOrb } from '@renderer/shared/orb/HeroOrb';
 import { sendAction } from '@renderer/shared/pavuBridge';

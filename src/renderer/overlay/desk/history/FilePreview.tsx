@@ -1,5 +1,5 @@
 import type { DeskFile } from '@common/desk/deskTask';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';

@@ -1,7 +1,7 @@
 import type { DeskFile, DeskTask } from '@common/desk/deskTask';
-import { Chip } from '@renderer/shared/Chip';
+import { Chip } from '@renderer/shared/controls/Chip';
+import { type Choices, Segmented } from '@renderer/shared/controls/Segmented';
 import { SearchIcon } from '@renderer/shared/icons';
-import { type Choices, Segmented } from '@renderer/shared/Segmented';
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';
 import { Sheet, SheetHeader } from '../sheets/Sheet';

@@ -1,6 +1,6 @@
 import { type DeskFile, type DeskTask, isWatchCheck } from '@common/desk/deskTask';
 import { firstLine } from '@common/text';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { FileIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { Dot } from '../Dot';

@@ -1,6 +1,6 @@
 import type { DeskAnswers, DeskApproval, DeskDecision } from '@common/desk/deskApproval';
 import type { DeskTask } from '@common/desk/deskTask';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { Fragment, useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { useDeskImage } from '../useDeskImage';

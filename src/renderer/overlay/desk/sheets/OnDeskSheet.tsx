@@ -1,6 +1,6 @@
 import type { DeskApproval } from '@common/desk/deskApproval';
 import type { DeskTask } from '@common/desk/deskTask';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import clsx from 'clsx';
 import { labelOf, planLine, stopLabel } from '../taskWords';
 import { EmptyLine, Sheet, SheetBody, SheetHeader, SheetHeading } from './Sheet';

@@ -1,6 +1,6 @@
 import type { DeskSite } from '@common/desk/deskState';
 import { ageLabel } from '@common/places/placeStatus';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { useState } from 'react';
 import { Dot } from '../Dot';
 import { SiteRow, SiteSection } from './SiteRow';

@@ -1,7 +1,7 @@
 import { type DeskSite, type SignInRecipe, signedInDomains } from '@common/desk/deskState';
 import type { DeskTask } from '@common/desk/deskTask';
 import { firstLine } from '@common/text';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { type SubmitEvent, useState } from 'react';
 import { tasksNeedingSignIn } from '../deskStanding';
 import { FinePrint, ProblemLine, Sheet, SheetBody, SheetHeader, SheetHeading } from './Sheet';

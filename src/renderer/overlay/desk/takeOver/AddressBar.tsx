@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { type FocusEvent, type SubmitEvent, useState } from 'react';
 
 /** Shows the Desk's address, except while the user is writing another. */

@@ -1,5 +1,5 @@
 import type { DeskLiveState } from '@common/desk/deskLive';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { CloseIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useEffect, useRef, useState } from 'react';

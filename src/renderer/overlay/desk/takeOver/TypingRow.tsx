@@ -1,7 +1,7 @@
 import type { DeskFieldKind, DeskLiveState } from '@common/desk/deskLive';
-import { Button } from '@renderer/shared/Button';
-import { Chip } from '@renderer/shared/Chip';
-import { TextButton } from '@renderer/shared/TextButton';
+import { Button } from '@renderer/shared/controls/Button';
+import { Chip } from '@renderer/shared/controls/Chip';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import clsx from 'clsx';
 import { type SubmitEvent, useEffect, useRef, useState } from 'react';
 import { valueInput } from './liveInputs';

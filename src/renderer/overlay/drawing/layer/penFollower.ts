@@ -1,7 +1,7 @@
 import type { DrawingItem, DrawingItemOf } from '@common/drawing/drawingItem';
 import { pointAlongPath } from '@common/geometry/point';
 import type { DisplayPoint } from '@common/geometry/spaces';
-import { onEveryFrame } from '@renderer/shared/animationFrames';
+import { onEveryFrame } from '@renderer/shared/dom/animationFrames';
 import { markPenPath } from '../marks/markGeometry';
 import type { DrawingSnapshot } from '../store/drawingStore';
 import type { PenPoint, Reveals } from '../timeline';

@@ -1,4 +1,4 @@
-import { onEveryFrame } from '@renderer/shared/animationFrames';
+import { onEveryFrame } from '@renderer/shared/dom/animationFrames';
 import { useEffect, useEffectEvent } from 'react';
 import type { PenPoint } from '../timeline';
 import { penOnCard, titleWriteMs } from './cardPen';

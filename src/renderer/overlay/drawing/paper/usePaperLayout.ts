@@ -1,5 +1,5 @@
 import { clamp } from '@common/numbers';
-import { onEveryFrame } from '@renderer/shared/animationFrames';
+import { onEveryFrame } from '@renderer/shared/dom/animationFrames';
 import { useEffect, useMemo, useReducer } from 'react';
 import { flushSync } from 'react-dom';
 import { glideEndMs, placeItems } from './cardEffects';

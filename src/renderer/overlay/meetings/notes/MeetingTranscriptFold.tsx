@@ -1,11 +1,11 @@
 import { formatClock } from '@common/dates';
 import type { MeetingDetail } from '@common/meetings/meeting';
+import { TextButton } from '@renderer/shared/controls/TextButton';
+import { bringIntoView } from '@renderer/shared/dom/bringIntoView';
 import { ChevronIcon } from '@renderer/shared/icons';
-import { TextButton } from '@renderer/shared/TextButton';
 import clsx from 'clsx';
 import { useState } from 'react';
 import { Notice } from '../../controlCenter/blocks/Notice';
-import { bringIntoView } from '../parts/bringIntoView';
 import { useMeetingTranscript } from '../store/meetingsHooks';
 import { mergeTranscript, speakerLabel } from './speakers';
 

@@ -1,6 +1,6 @@
 import type { MeetingSpeaker } from '@common/meetings/meeting';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { PencilIcon } from '@renderer/shared/icons';
-import { TextButton } from '@renderer/shared/TextButton';
 import clsx from 'clsx';
 import { InlineField } from '../parts/InlineField';
 import { nameSpeaker } from '../store/edits';

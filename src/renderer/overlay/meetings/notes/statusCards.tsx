@@ -1,5 +1,5 @@
 import type { MeetingDetail } from '@common/meetings/meeting';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useState } from 'react';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';

@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import clsx from 'clsx';
 import { useState } from 'react';
 

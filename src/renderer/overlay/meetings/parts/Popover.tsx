@@ -1,7 +1,7 @@
-import { useOutsideClose } from '@renderer/shared/useOutsideClose';
+import { bringIntoView } from '@renderer/shared/dom/bringIntoView';
+import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
-import { bringIntoView } from './bringIntoView';
 
 interface PopoverProps {
   /** Renders the button, which spreads what it is given. */

@@ -1,5 +1,6 @@
 import type { VoiceProfile } from '@common/meetings/meetingsState';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
+import { bringIntoView } from '@renderer/shared/dom/bringIntoView';
 import { CheckIcon, MicrophoneIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { VoiceEnrollment } from '@renderer/shared/voicePrint/VoiceEnrollment';
@@ -8,7 +9,6 @@ import { useState } from 'react';
 import { GlassCard } from '../../controlCenter/blocks/GlassCard';
 import { GroupLabel } from '../../controlCenter/blocks/labels';
 import type { SectionProps } from '../../controlCenter/viewProps';
-import { bringIntoView } from '../parts/bringIntoView';
 import { ConfirmButton } from '../parts/ConfirmButton';
 
 export function VoiceProfileGroup({ companionState: { meetings, selectedMicrophoneLabel } }: SectionProps) {

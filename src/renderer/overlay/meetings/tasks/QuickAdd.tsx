@@ -1,5 +1,5 @@
 import { isShortText } from '@common/fieldSchemas';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { CalendarIcon, PlusIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { type SyntheticEvent, useState } from 'react';

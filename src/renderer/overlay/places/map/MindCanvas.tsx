@@ -1,4 +1,4 @@
-import { onEveryFrame } from '@renderer/shared/animationFrames';
+import { onEveryFrame } from '@renderer/shared/dom/animationFrames';
 import clsx from 'clsx';
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { drawMind, type MindFrame } from './drawMind';

@@ -1,8 +1,8 @@
 import { minuteMs } from '@common/durations';
 import type { Size } from '@common/geometry/rect';
 import type { PlacesState } from '@common/places/placesState';
-import { useNow } from '@renderer/shared/useNow';
-import { useReducedMotion } from '@renderer/shared/useReducedMotion';
+import { useNow } from '@renderer/shared/hooks/useNow';
+import { useReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { useMemo, useState } from 'react';
 import { shareLabelRoom } from './labelRoom';
 import { MindCanvas } from './MindCanvas';

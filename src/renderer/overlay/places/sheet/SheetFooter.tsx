@@ -1,7 +1,7 @@
 import type { Place } from '@common/places/place';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { SendIcon, TrashIcon } from '@renderer/shared/icons';
-import { TextButton } from '@renderer/shared/TextButton';
 import { type SyntheticEvent, useRef, useState } from 'react';
 import type { PlaceSheetStore } from './placeSheetStore';
 

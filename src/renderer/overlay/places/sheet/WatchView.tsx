@@ -3,7 +3,7 @@ import { isOpenTask } from '@common/desk/deskTask';
 import { dayMs, hourMs } from '@common/durations';
 import { ageLabel } from '@common/places/placeStatus';
 import type { PlaceThingOf } from '@common/places/placeThing';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { useState } from 'react';
 
 const WATCH_CADENCE_MS = { hour: hourMs, day: dayMs, week: 7 * dayMs };

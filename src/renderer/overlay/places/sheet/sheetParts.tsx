@@ -1,5 +1,5 @@
+import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { CloseIcon } from '@renderer/shared/icons';
-import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';

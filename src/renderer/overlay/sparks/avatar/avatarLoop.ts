@@ -1,8 +1,8 @@
 import { secondMs } from '@common/durations';
 import type { Rect } from '@common/geometry/rect';
 import { clamp } from '@common/numbers';
-import { onEveryFrame } from '@renderer/shared/animationFrames';
-import { prefersReducedMotion } from '@renderer/shared/useReducedMotion';
+import { onEveryFrame } from '@renderer/shared/dom/animationFrames';
+import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { type AvatarFrame, type AvatarSubject, LivingAvatar } from './livingAvatar';
 import type { AvatarDrawing, SparkAvatarRenderer } from './sparkAvatarRenderer';
 

@@ -1,6 +1,6 @@
 import { secondMs } from '@common/durations';
 import type { AgentDetail } from '@common/sparks/agentDetail';
-import { useNow } from '@renderer/shared/useNow';
+import { useNow } from '@renderer/shared/hooks/useNow';
 import { useState } from 'react';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { formatDuration } from '../formatters';

@@ -1,7 +1,7 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
+import { useAutoFocus } from '@renderer/shared/hooks/useAutoFocus';
 import clsx from 'clsx';
 import type { KeyboardEvent } from 'react';
-import { useAutoFocus } from '../useAutoFocus';
 
 const borderClassNames = {
   default: 'border-white/12 has-[textarea:focus]:border-pavu-periwinkle/70',

@@ -1,7 +1,7 @@
 import type { AgentDetail } from '@common/sparks/agentDetail';
 import type { AgentSummary } from '@common/sparks/agentsState';
 import { roleTextColor } from '@common/sparks/sparkIdentity';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { CheckIcon, PlayIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';

@@ -1,14 +1,14 @@
 import type { AgentsState } from '@common/sparks/agentsState';
-import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { Button } from '@renderer/shared/controls/Button';
+import { Checkbox } from '@renderer/shared/controls/Checkbox';
+import { PavuMark } from '@renderer/shared/decoration/PavuMark';
+import { useAutoFocus } from '@renderer/shared/hooks/useAutoFocus';
 import { SparkIcon } from '@renderer/shared/icons';
-import { PavuMark } from '@renderer/shared/PavuMark';
 import clsx from 'clsx';
 import { type KeyboardEvent, useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { BrainHint } from '../BrainHint';
-import { Checkbox } from '../Checkbox';
-import { useAutoFocus } from '../useAutoFocus';
 import { ExampleCards, ExampleRows } from './examples';
 import { useSparkStart } from './useSparkStart';
 

@@ -1,6 +1,6 @@
 import type { AgentArtifact } from '@common/sparks/agentFiles';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { CopyIcon, FileIcon, FolderIcon } from '@renderer/shared/icons';
-import { TextButton } from '@renderer/shared/TextButton';
 import { type ReactNode, useState } from 'react';
 import { formatBytes } from '../formatters';
 import { fileName, isPreviewable } from './artifactKinds';

@@ -1,6 +1,6 @@
 import type { AgentArtifact, ArtifactPreview } from '@common/sparks/agentFiles';
 import { countOf, cutTo } from '@common/text';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { CopyIcon, ExpandIcon, ExternalIcon, FileIcon, FolderIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import type { ComponentProps } from 'react';

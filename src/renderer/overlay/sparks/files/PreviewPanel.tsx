@@ -1,6 +1,6 @@
 import type { AgentArtifact, ArtifactPreview } from '@common/sparks/agentFiles';
 import { countOf } from '@common/text';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { CloseIcon, ExternalIcon, FileIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useEffect } from 'react';

@@ -1,7 +1,7 @@
 import type { AgentDetail } from '@common/sparks/agentDetail';
+import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
 import { CopyIcon, FolderIcon, MoreIcon, ShieldIcon, TrashIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useOutsideClose } from '@renderer/shared/useOutsideClose';
 import clsx from 'clsx';
 import { type ReactNode, useRef, useState } from 'react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';

@@ -1,9 +1,9 @@
 import type { AgentPermissions } from '@common/sparks/agentSettings';
+import { Checkbox } from '@renderer/shared/controls/Checkbox';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { TextButton } from '@renderer/shared/TextButton';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { agentPermissionKeys, agentPermissionLabels } from '../agentPermissionLabels';
-import { Checkbox } from '../Checkbox';
 import { HangingPanel } from './HangingPanel';
 
 interface PermissionsPopoverProps {

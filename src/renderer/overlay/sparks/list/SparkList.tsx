@@ -1,8 +1,8 @@
 import { secondMs } from '@common/durations';
 import type { AgentSummary } from '@common/sparks/agentsState';
-import { TextButton } from '@renderer/shared/TextButton';
-import { tourAnchor } from '@renderer/shared/tourAnchor';
-import { useNow } from '@renderer/shared/useNow';
+import { TextButton } from '@renderer/shared/controls/TextButton';
+import { tourAnchor } from '@renderer/shared/dom/tourAnchor';
+import { useNow } from '@renderer/shared/hooks/useNow';
 import clsx from 'clsx';
 import { type ReactNode, useState } from 'react';
 import { sparkAvatarClipAttribute } from '../avatar/SparkAvatar';

@@ -1,15 +1,15 @@
 import type { AppAction } from '@common/actions/appAction';
 import type { AgentSettingsChanges } from '@common/actions/sparksAction';
-import { Chip } from '@renderer/shared/Chip';
+import { Chip } from '@renderer/shared/controls/Chip';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { Notice } from '../../controlCenter/blocks/Notice';
 import { SectionHeading } from '../../controlCenter/blocks/SectionHeading';
 import { SettingCard } from '../../controlCenter/blocks/SettingCard';
+import { SettingsGroup } from '../../controlCenter/blocks/SettingsGroup';
 import { Toggle } from '../../controlCenter/blocks/Toggle';
 import type { SectionProps } from '../../controlCenter/viewProps';
 import { agentPermissionKeys, agentPermissionLabels } from '../agentPermissionLabels';
 import { MorningBriefSettingsGroup } from './MorningBriefSettingsGroup';
-import { SettingsGroup } from './SettingsGroup';
 
 const runtimeChoices = [15, 30, 60, 120];
 

@@ -1,13 +1,13 @@
 import type { AppAction } from '@common/actions/appAction';
 import { formatTimeOfDay, fromDateKey } from '@common/dayLabels';
 import type { MorningBriefSettings } from '@common/sparks/morningBrief';
-import { Button } from '@renderer/shared/Button';
-import { Chip } from '@renderer/shared/Chip';
+import { Button } from '@renderer/shared/controls/Button';
+import { Chip } from '@renderer/shared/controls/Chip';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { SettingCard } from '../../controlCenter/blocks/SettingCard';
+import { SettingsGroup } from '../../controlCenter/blocks/SettingsGroup';
 import { Toggle } from '../../controlCenter/blocks/Toggle';
 import type { SectionProps } from '../../controlCenter/viewProps';
-import { SettingsGroup } from './SettingsGroup';
 
 const morningBriefTimeChoices = ['07:00', '07:30', '08:00', '08:30', '09:00', '09:30', '10:00', '10:30', '11:00'];
 const dayChoices = [

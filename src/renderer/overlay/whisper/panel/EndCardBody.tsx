@@ -1,13 +1,13 @@
 import { formatMeetingDuration } from '@common/dayLabels';
 import type { WhisperSession } from '@common/whisper/whisperSession';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { ChevronRight } from 'lucide-react';
 import { openControlCenterAt } from '../../controlCenter/pendingRoute';
-import { BulletList } from '../atoms/BulletList';
-import { ErrorLine, WritingUp } from '../atoms/notices';
-import { Section } from '../atoms/Section';
 import { lensAndCount } from '../labels';
+import { BulletList } from '../parts/BulletList';
+import { ErrorLine, WritingUp } from '../parts/notices';
+import { Section } from '../parts/Section';
 
 const dismiss = () => sendAction({ type: 'dismissWhisperEndCard' });
 

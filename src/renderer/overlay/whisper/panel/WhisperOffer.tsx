@@ -1,12 +1,12 @@
-import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { isRecordingPillShown } from '../../notices/MeetingRecordingPill';
 import { recordingPillTransform } from '../../notices/placement';
 import { useFrameTransform, useMouseClaim, useOverlayPage } from '../../page/overlayHooks';
-import { Chord } from '../atoms/Chord';
-import { WhisperDot } from '../atoms/WhisperDot';
 import { chordKeys, whisperHotkeys } from '../labels';
+import { Chord } from '../parts/Chord';
+import { WhisperDot } from '../parts/WhisperDot';
 
 /** Rides under the orb for a few seconds when a call has been noticed. */
 export function WhisperOffer({ appName }: { appName: string }) {

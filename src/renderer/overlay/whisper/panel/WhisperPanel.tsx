@@ -1,9 +1,9 @@
-import { AmbientBackground } from '@renderer/shared/AmbientBackground';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { AmbientBackground } from '@renderer/shared/decoration/AmbientBackground';
 import { GripVertical } from 'lucide-react';
 import { useState } from 'react';
 import { EndCardBody } from './EndCardBody';
-import { LiveBody } from './LiveBody';
+import { LiveBody } from './live/LiveBody';
 import { panelWidth } from './panelPosition';
 import { EndCardTopRow, LiveTopRow } from './topRows';
 import { usePanelPlacement } from './usePanelPlacement';

@@ -1,5 +1,5 @@
 import type { DisplayPoint, DisplayRect } from '@common/geometry/spaces';
-import { loadPoint, savePoint } from '@renderer/shared/storedPoint';
+import { loadPoint, savePoint } from '@renderer/shared/dom/storedPoint';
 
 export const panelWidth = 480;
 const edgeMargin = 16;

@@ -1,16 +1,16 @@
 import { formatClock } from '@common/dates';
 import { secondMs } from '@common/durations';
 import type { WhisperState } from '@common/whisper/whisperState';
-import { Button } from '@renderer/shared/Button';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { Button } from '@renderer/shared/controls/Button';
+import { useNow } from '@renderer/shared/hooks/useNow';
 import { CloseIcon, NotesIcon, PlayIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useNow } from '@renderer/shared/useNow';
 import clsx from 'clsx';
 import { ChevronDown, Pause } from 'lucide-react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
-import { WhisperDot } from '../atoms/WhisperDot';
 import { chordKeys, isHearingOneSide, isWhispering, statusTitle, whisperHotkeys } from '../labels';
+import { WhisperDot } from '../parts/WhisperDot';
 
 const oneSideWarning = 'Only your side can be heard';
 

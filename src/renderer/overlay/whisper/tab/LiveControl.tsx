@@ -3,16 +3,13 @@ import { formatTimeOfDay } from '@common/dayLabels';
 import { secondMs } from '@common/durations';
 import type { WhisperLens } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
+import { Segmented } from '@renderer/shared/controls/Segmented';
+import { useNow } from '@renderer/shared/hooks/useNow';
 import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Segmented } from '@renderer/shared/Segmented';
-import { useNow } from '@renderer/shared/useNow';
 import { useState } from 'react';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
-import { Chord } from '../atoms/Chord';
-import { ErrorLine } from '../atoms/notices';
-import { WhisperDot } from '../atoms/WhisperDot';
 import {
   chordKeys,
   isHearingOneSide,
@@ -22,6 +19,9 @@ import {
   statusTitle,
   whisperHotkeys,
 } from '../labels';
+import { Chord } from '../parts/Chord';
+import { ErrorLine } from '../parts/notices';
+import { WhisperDot } from '../parts/WhisperDot';
 
 export function LiveControl({ whisper }: { whisper: WhisperState }) {
   return (

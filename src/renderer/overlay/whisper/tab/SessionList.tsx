@@ -5,8 +5,8 @@ import clsx from 'clsx';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { selectedClassName } from '../../controlCenter/frame/tabLooks';
-import { WhisperDot } from '../atoms/WhisperDot';
 import { lensAndCount } from '../labels';
+import { WhisperDot } from '../parts/WhisperDot';
 import { sessionWhenLine } from './sessionWhenLine';
 
 interface SessionListProps {

@@ -1,15 +1,15 @@
 import type { AppAction } from '@common/actions/appAction';
 import type { WhisperSettings } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
+import { type Choices, Segmented } from '@renderer/shared/controls/Segmented';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { type Choices, Segmented } from '@renderer/shared/Segmented';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 import { GlassCard } from '../../controlCenter/blocks/GlassCard';
 import { Toggle } from '../../controlCenter/blocks/Toggle';
-import { Chord } from '../atoms/Chord';
-import { Section } from '../atoms/Section';
 import { chordKeys, formatChoices, lensChoices, whisperHotkeys } from '../labels';
+import { Chord } from '../parts/Chord';
+import { Section } from '../parts/Section';
 
 const autoSuggestLabels = { off: 'Off', interview_sales: 'Interview & sales', always: 'Always' };
 const autoSuggestChoices: Choices<WhisperSettings['autoSuggest']> = {

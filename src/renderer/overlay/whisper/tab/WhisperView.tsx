@@ -1,5 +1,5 @@
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
-import { TextButton } from '@renderer/shared/TextButton';
 import { useState } from 'react';
 import { AppVersion, ControlCenterColumn } from '../../controlCenter/frame/ControlCenterColumn';
 import { DetailTopBar } from '../../controlCenter/frame/DetailTopBar';

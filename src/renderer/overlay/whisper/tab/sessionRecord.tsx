@@ -2,13 +2,13 @@ import { formatClock } from '@common/dates';
 import { secondMs } from '@common/durations';
 import type { WhisperReply, WhisperReplySource, WhisperSessionDetail } from '@common/whisper/whisperSession';
 import { byPosition } from '@renderer/shared/byPosition';
-import { TextButton } from '@renderer/shared/TextButton';
+import { TextButton } from '@renderer/shared/controls/TextButton';
 import clsx from 'clsx';
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { ErrorLine } from '../atoms/notices';
-import { WhisperText } from '../atoms/WhisperText';
 import { whisperNudgeLabels } from '../labels';
+import { ErrorLine } from '../parts/notices';
+import { WhisperText } from '../parts/WhisperText';
 
 const replySourceLabels: Record<WhisperReplySource, string | null> = {
   hotkey: 'Hotkey',

@@ -1,5 +1,5 @@
 import type { UpdateStatus } from '@common/shell/updateStatus';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { PlayIcon, PowerIcon, RefreshIcon, SparkleIcon } from '@renderer/shared/icons';
 import { HeroOrb } from '@renderer/shared/orb/HeroOrb';
 import { sendAction } from '@renderer/shared/pavuBridge';

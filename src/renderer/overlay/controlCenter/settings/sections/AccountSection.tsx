@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { ExternalIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { GlassCard } from '../../blocks/GlassCard';

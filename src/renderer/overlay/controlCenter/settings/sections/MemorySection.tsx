@@ -1,4 +1,4 @@
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { GlassCard } from '../../blocks/GlassCard';
 import { SectionHeading } from '../../blocks/SectionHeading';

@@ -1,5 +1,5 @@
 import { isExpressiveSpeechProvider, kokoroVoiceOptions, speechProviderOptions } from '@common/voice/voices';
-import { Chip } from '@renderer/shared/Chip';
+import { Chip } from '@renderer/shared/controls/Chip';
 import { PlayCircleIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { ChoiceRow } from '../../blocks/ChoiceRow';

@@ -2,7 +2,7 @@ import type { PaperItem } from '@common/drawing/paperItem';
 import { type Point, translate } from '@common/geometry/point';
 import type { Rect } from '@common/geometry/rect';
 import type { WrittenBlock } from '../text/handLines';
-import type { ArrowCurve } from './arrowCurve';
+import type { ArrowCurve } from './arrows/arrowCurve';
 
 export interface CardItem {
   id: string;

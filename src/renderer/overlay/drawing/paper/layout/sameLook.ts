@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { curveSteps } from './arrowCurve';
+import { curveSteps } from './arrows/arrowCurve';
 import type { PaperGeometry } from './paperGeometry';
 
 /** In card units: far less than a pixel. */

@@ -2,7 +2,7 @@ import type { PaperArrow } from '@common/drawing/paperItem';
 import { distance } from '@common/geometry/point';
 import { memo } from 'react';
 import { drawIcon, iconColorsFor } from '../icons/drawIcon';
-import type { ArrowCurve } from '../layout/arrowCurve';
+import type { ArrowCurve } from '../layout/arrows/arrowCurve';
 import type { GeometryOf } from '../layout/paperGeometry';
 import { paperColor, textColor } from '../style/palette';
 import { ArrowLine } from './ArrowLine';

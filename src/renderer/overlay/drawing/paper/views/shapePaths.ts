@@ -1,7 +1,7 @@
 import type { PaperShape } from '@common/drawing/paperItem';
 import type { Point } from '@common/geometry/point';
 import { rectAround } from '@common/geometry/rect';
-import { arrowHead } from '../layout/arrowGeometry';
+import { arrowHead } from '../layout/arrows/arrowGeometry';
 import type { GeometryOf } from '../layout/paperGeometry';
 import { isInk, strokeColor } from '../style/palette';
 import { type SketchPath, type SketchStyle, sketch } from '../style/sketch';

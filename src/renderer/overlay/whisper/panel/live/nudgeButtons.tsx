@@ -1,8 +1,8 @@
 import type { WhisperNudge } from '@common/whisper/whisperSession';
-import { Button } from '@renderer/shared/Button';
+import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { Chord } from '../atoms/Chord';
-import { chordKeys, whisperHotkeys, whisperNudgeLabels } from '../labels';
+import { chordKeys, whisperHotkeys, whisperNudgeLabels } from '../../labels';
+import { Chord } from '../../parts/Chord';
 
 const primaryNudges = ['answer', 'missed', 'screen'] as const;
 const secondaryNudges: WhisperNudge[] = ['follow_up', 'push_back', 'shorter', 'example', 'numbers', 'code'];

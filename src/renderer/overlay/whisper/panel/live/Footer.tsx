@@ -1,7 +1,7 @@
 import type { WhisperState } from '@common/whisper/whisperState';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useState } from 'react';
-import { formatChoices, lensChoices } from '../labels';
+import { formatChoices, lensChoices } from '../../labels';
 import { ChipMenu, FoldChip } from './ChipMenu';
 import { PrepEditor } from './PrepEditor';
 

@@ -1,6 +1,6 @@
-import { CheckIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
+import { CheckIcon } from '../icons';
 
 interface CheckboxProps {
   isChecked: boolean;

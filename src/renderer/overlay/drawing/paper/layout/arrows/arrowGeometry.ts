@@ -1,14 +1,14 @@
 import type { PaperArrow } from '@common/drawing/paperItem';
 import { distance, type Point } from '@common/geometry/point';
 import { boundsOfPoints, inflateRect } from '@common/geometry/rect';
-import { pointAtAngle } from '../style/outlines';
-import { type LaidOutLine, layOutLine, type WrittenBlock, writeLines } from '../text/handLines';
-import type { TextMeasure } from '../text/textMeasure';
+import { pointAtAngle } from '../../style/outlines';
+import { type LaidOutLine, layOutLine, type WrittenBlock, writeLines } from '../../text/handLines';
+import type { TextMeasure } from '../../text/textMeasure';
+import type { Obstacles } from '../obstacles';
+import { oncePerItem } from '../oncePerItem';
+import type { GeometryOf } from '../paperGeometry';
 import { type ArrowCurve, curveSteps, normalOf, pointOnCurve, sampleCurve } from './arrowCurve';
 import type { ArrowRoute } from './arrowRoutes';
-import type { Obstacles } from './obstacles';
-import { oncePerItem } from './oncePerItem';
-import type { GeometryOf } from './paperGeometry';
 
 type ArrowHead = [barb: Point, tip: Point, otherBarb: Point];
 

@@ -1,4 +1,4 @@
-import { useCopy } from '@renderer/shared/useCopy';
+import { useCopy } from '@renderer/shared/hooks/useCopy';
 import clsx from 'clsx';
 
 const toneClassNames = {

@@ -5,10 +5,10 @@ import type { WhisperState } from '@common/whisper/whisperState';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { ChevronLeft, ChevronRight, type LucideIcon, X } from 'lucide-react';
 import type { ComponentProps } from 'react';
-import { SweepBar } from '../../controlCenter/blocks/SweepBar';
-import { Chord } from '../atoms/Chord';
-import { WhisperText } from '../atoms/WhisperText';
-import { chordKeys, whisperHotkeys, whisperNudgeLabels } from '../labels';
+import { SweepBar } from '../../../controlCenter/blocks/SweepBar';
+import { chordKeys, whisperHotkeys, whisperNudgeLabels } from '../../labels';
+import { Chord } from '../../parts/Chord';
+import { WhisperText } from '../../parts/WhisperText';
 import { replyHeading } from './replyHeading';
 
 export interface WhisperAreaProps {

@@ -1,10 +1,10 @@
 import type { PaperArrow, PaperArrowEnd, PaperItem } from '@common/drawing/paperItem';
 import { distance, type Point, pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
-import { pointAtAngle } from '../style/outlines';
+import { pointAtAngle } from '../../style/outlines';
+import { obstacleMargin } from '../obstacles';
+import { type CardItem, hasWords, type Placement } from '../paperGeometry';
 import { type ArrowCurve, controlPoint, curveSteps, edgePoint, pointOnCurve } from './arrowCurve';
-import { obstacleMargin } from './obstacles';
-import { type CardItem, hasWords, type Placement } from './paperGeometry';
 
 export interface ArrowRoute extends ArrowCurve {
   id: string;

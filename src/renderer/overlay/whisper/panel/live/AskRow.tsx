@@ -3,7 +3,7 @@ import { countOf } from '@common/text';
 import { SendIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { type SubmitEvent, useState } from 'react';
-import { ErrorLine } from '../atoms/notices';
+import { ErrorLine } from '../../parts/notices';
 import { borrowKeyboard } from './useKeyboardLoan';
 
 export function AskRow({ isOn }: { isOn: boolean }) {

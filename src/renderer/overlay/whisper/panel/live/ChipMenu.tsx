@@ -1,6 +1,6 @@
+import type { Choices } from '@renderer/shared/controls/Segmented';
+import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
 import { CheckIcon } from '@renderer/shared/icons';
-import type { Choices } from '@renderer/shared/Segmented';
-import { useOutsideClose } from '@renderer/shared/useOutsideClose';
 import clsx from 'clsx';
 import { ChevronDown } from 'lucide-react';
 import { type ComponentProps, useRef, useState } from 'react';

@@ -1,7 +1,7 @@
 import type { PageName } from '@common/pages/pageName';
 import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { startCompanionStateSync } from './companionStore';
+import { startCompanionStateSync } from '../companionStore';
 import { startErrorReporting } from './errorReporting';
 import './theme.css';
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { GroupLabel } from '../../controlCenter/blocks/labels';
-import { CardStack } from '../../controlCenter/blocks/SettingCard';
+import { GroupLabel } from './labels';
+import { CardStack } from './SettingCard';
 
 export function SettingsGroup({ label, note, children }: { label: string; note?: string; children: ReactNode }) {
   return (

@@ -1,6 +1,6 @@
 import type { CallSegment } from '@common/whisper/callListening';
 import type { WhisperReply } from '@common/whisper/whisperSession';
-import { whisperNudgeLabels } from '../labels';
+import { whisperNudgeLabels } from '../../labels';
 
 /** What a whisper answers. Null when that is the other side's latest line, which stands right above the card. */
 export function replyHeading(

@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { ErrorLine } from '../atoms/notices';
+import { ErrorLine } from '../../parts/notices';
 import { AskRow } from './AskRow';
 import { Footer } from './Footer';
 import { LiveLine } from './LiveLine';

@@ -2,28 +2,23 @@ import { EventEmitter } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Point } from '@common/geometry/point';
-import type { Rect, Size } from '@common/geometry/rect';
+import type { Rect } from '@common/geometry/rect';
 import type { App, AppEvents, PowerEvents, UpdateEvents } from '@platform/api/app';
-import type { DesktopImage, Display, Displays } from '@platform/api/displays';
+import type { Display, Displays } from '@platform/api/displays';
 import type { ClipboardContent, InputHookEvents, InputSynthesis } from '@platform/api/input';
 import { ProcessError, type Processes } from '@platform/api/processes';
 import type { Dialogs, Links, Notifications, Permissions } from '@platform/api/system';
 import type { Messaging, WindowPage, Windows } from '@platform/api/windows';
 import { type Desktop, installDesktop, type OperatingSystem } from '@platform/desktop';
-import { BitmapImage, bitmapImages } from '@platform/node/bitmapImage';
 import { displayLayout } from '@platform/node/displayLayout';
 import { nodeProcesses } from '@platform/node/processes';
 import { vi } from 'vitest';
 import { temporaryFolder } from '../temporaryFolder';
+import { fakeImages, plainImage } from './fakeImages';
 import { FakeWindow } from './fakeWindow';
 
 export function fakeDisplay(id: number, bounds: Rect, scaleFactor = 1): Display {
   return { id, bounds, workArea: { ...bounds }, scaleFactor };
-}
-
-/** A picture of one shade, from 0 (black) to 255 (white). */
-export function plainImage({ width, height }: Size, shade = 255): DesktopImage {
-  return new BitmapImage(width, height, Buffer.alloc(width * height * 4, Buffer.from([shade, shade, shade, 255])));
 }
 
 interface FakeDesktopOptions {
@@ -55,7 +50,7 @@ function fakeDesktop({ os = 'linux', isPackaged = false, displays }: FakeDesktop
     windows: fakeWindows(),
     messaging: fakeMessaging(),
     displays: fakeDisplays(displays ?? [fakeDisplay(1, { x: 0, y: 0, width: 1440, height: 900 })], pointer),
-    images: { ...bitmapImages },
+    images: fakeImages(),
     inspector: null,
     inputHook: { events: new EventEmitter<InputHookEvents>(), start: vi.fn(), stop: vi.fn() },
     synthesis: fakeSynthesis(pointer),

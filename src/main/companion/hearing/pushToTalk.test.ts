@@ -1,5 +1,5 @@
 import { fault } from '@dev/cloud/brain/replyParts';
-import { plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
 import { describe, expect, it, vi } from 'vitest';
 

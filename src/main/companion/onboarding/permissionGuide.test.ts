@@ -1,5 +1,6 @@
 import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
-import { installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { plainImage } from '@dev/testing/fakes/fakeImages';
 import * as frontApp from '@main/screen/probes/frontApp';
 import type { MediaAccessStatus } from '@platform/api/system';
 import type { OperatingSystem } from '@platform/desktop';

@@ -1,10 +1,16 @@
 import { DrawingStudio, openSandbox } from '@dev/testing/underTest/drawingStudio';
 import { expect, it, vi } from 'vitest';
-import { processorMs } from './processorTime';
+import * as processorTime from './processorTime';
 import { loadSpareEngines } from './spareEngines';
 
-// Some of these are stopped only by the clock, so they meet the real one.
-vi.unmock('./processorTime');
+const { clockAllowanceMs, processorMs } = await vi.importActual<typeof processorTime>('./processorTime');
+
+/** Only the clock stops these, so they meet the real one. It would cut any other short on a busy machine. */
+const deafToInterrupts = {
+  loop: 'for (;;) new Promise(() => { for (;;); })',
+  builtIn: '[].indexOf.call({ length: 2 ** 40 }, 1)',
+};
+const useRealClock = () => vi.spyOn(processorTime, 'clockAllowanceMs', 'get').mockReturnValue(clockAllowanceMs);
 
 const maker = "['constr' + 'uctor']";
 const breakOut = `('this.escaped = true')()`;
@@ -31,10 +37,10 @@ const programs: [name: string, code: string, note: RegExp][] = [
   ['the maker of async generators', `(async function* () {})${maker}${breakOut}`, notCallable],
   ['an endless loop', 'for (;;);', tooLong],
   ['a loop that catches its stop', 'for (;;) try { for (;;); } catch {} finally { for (;;); }', tooLong],
-  ['a loop that hides its stop in a promise', 'for (;;) new Promise(() => { for (;;); })', tooLong],
+  ['a loop that hides its stop in a promise', deafToInterrupts.loop, tooLong],
   ['an endless chain of promises', '(async () => { for (;;) await null })()', tooLong],
   ['promises that multiply', 'const spawn = () => [1, 2].map(() => Promise.resolve().then(spawn)); spawn()', tooGreedy],
-  ['a built-in that ignores the interrupt', '[].indexOf.call({ length: 2 ** 40 }, 1)', tooLong],
+  ['a built-in that ignores the interrupt', deafToInterrupts.builtIn, tooLong],
   ['a pattern that backtracks', `/(a+)+$/.test('a'.repeat(60) + 'b')`, tooLong],
   [
     'a getter that stalls the keeping of names',
@@ -71,7 +77,9 @@ it.each(programs)('%s is stopped, reaches nothing and spares the next turn', asy
   const studio = new DrawingStudio();
   await studio.draw('');
   const startedMs = processorMs();
+  const realClock = Object.values(deafToInterrupts).includes(code) ? useRealClock() : null;
   const { notes } = await studio.draw(code);
+  realClock?.mockRestore();
 
   expect(processorMs() - startedMs).toBeLessThan(2000);
   expect(notes).toMatch(note);
@@ -82,7 +90,9 @@ it.each(programs)('%s is stopped, reaches nothing and spares the next turn', asy
 it('goes on in a new engine after one was wrecked, with its kept names and fresh ids', async () => {
   const sandbox = await openSandbox();
   sandbox.run('const first = circle(1, 1)');
-  expect(sandbox.run('[].indexOf.call({ length: 2 ** 40 }, 1)').error).toMatch(tooLong);
+  const realClock = useRealClock();
+  expect(sandbox.run(deafToInterrupts.builtIn).error).toMatch(tooLong);
+  realClock.mockRestore();
   await loadSpareEngines();
   expect(sandbox.run('erase(get("first")); circle(2, 2)').ops).toMatchObject([{ target: 'd1.k1' }, { id: 'd1.1.k1' }]);
 });

@@ -1,7 +1,8 @@
 import { existsSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { eventually } from '@dev/testing/eventually';
-import { fakeDisplay, installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { installFakeMac } from '@dev/testing/fakes/fakeMac';
 import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import { setSetting } from '@main/shell/settingsStore';

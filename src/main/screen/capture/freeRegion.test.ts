@@ -1,6 +1,7 @@
 import { containsPoint, type Rect } from '@common/geometry/rect';
 import { fakeCapture } from '@dev/testing/fakes/fakeCapture';
-import { installFakeDesktop, plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { expect, it, vi } from 'vitest';
 import type { Bitmap } from './bitmap';
 import { findFreeRegion, findFreeRegionInBitmap } from './freeRegion';

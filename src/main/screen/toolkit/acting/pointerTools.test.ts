@@ -1,5 +1,5 @@
 import { writeFileSync } from 'node:fs';
-import { plainImage } from '@dev/testing/fakes/fakeDesktop';
+import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { toolkitUnderTest } from '@dev/testing/underTest/toolkitUnderTest';
 import { describe, expect, it } from 'vitest';
 

@@ -2,7 +2,8 @@ import { writeFileSync } from 'node:fs';
 import { runInNewContext } from 'node:vm';
 import type { Point } from '@common/geometry/point';
 import { containsPoint, type Rect } from '@common/geometry/rect';
-import { installFakeDesktop, plainImage } from './fakeDesktop';
+import { installFakeDesktop } from './fakeDesktop';
+import { plainImage } from './fakeImages';
 
 /** An accessibility element: its attributes by name, and what it holds. */
 export interface MacElement {

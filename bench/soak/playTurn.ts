@@ -8,7 +8,6 @@ import { waitFor } from '@dev/harness/waitFor';
 import { kindOfTurn } from './turnKinds';
 
 const stuckAfterMs = 30 * secondMs;
-const audibleLevel = 0.1;
 const shortSound = spokenSound('why');
 
 const questionOf = (turn: number) => `Tell me about heron number ${turn}.`;
@@ -33,23 +32,20 @@ function ask(pavu: RunningPavu, cloud: StandInCloud, turn: number): Promise<void
   const question = questionOf(turn);
   cloud.stateOf(standInBrain).answer(({ purpose, userText }) => !purpose && userText.includes(question), ...rounds);
   cloud.stateOf(recognizer).defaultLine = question;
+  if (isSpoken) return askAloud(pavu, cloud, () => breakCloud?.(cloud));
   breakCloud?.(cloud);
-  return isSpoken ? pavu.holdShortcut(() => speakUntilHeard(pavu)) : pavu.hear(question);
+  return pavu.hear(question);
 }
 
-/** So short a sound can be over before a busy machine has begun to record. */
-async function speakUntilHeard(pavu: RunningPavu): Promise<void> {
-  let isOver = false;
-  async function keepSpeaking(): Promise<void> {
-    while (!isOver) await pavu.speak(shortSound);
-  }
-  const heard = pavu.waitForState(({ currentAudioPowerLevel }) => currentAudioPowerLevel > audibleLevel, stuckAfterMs);
-  await Promise.all([
-    keepSpeaking(),
-    heard.finally(() => {
-      isOver = true;
-    }),
-  ]);
+/** So short a sound can be over before a busy machine has begun to record, so it waits for the first silence to arrive. */
+async function askAloud(pavu: RunningPavu, cloud: StandInCloud, beforeKeysUp: () => unknown): Promise<void> {
+  const { received } = cloud.stateOf(recognizer);
+  received.length = 0;
+  await pavu.holdShortcut(async () => {
+    await waitFor('the microphone to open', () => received.some(({ chunks }) => chunks.length > 0), stuckAfterMs);
+    await pavu.speak(shortSound);
+    beforeKeysUp();
+  });
 }
 
 async function expectEnding(pavu: RunningPavu, turn: number): Promise<void> {

@@ -17,6 +17,7 @@ interface TurnKind {
   shows?: string;
   /** Cut short once Pavu has begun to answer. */
   interruption?: 'escape' | 'nextQuestion';
+  /** Comes just before the question is complete. */
   breakCloud?(cloud: StandInCloud): unknown;
 }
 
@@ -55,7 +56,7 @@ const faults: TurnKind[] = [
   { ...plain, rounds: [draw("say('this never ends.'); for (;;) {}"), answer] },
   { ...plain, breakCloud: (cloud) => cloud.accounts.expireAccessTokens() },
   { ...plain, breakCloud: (cloud) => cloud.traffic.cutOff('POST /memory/recall', once) },
-  { ...spoken, breakCloud: (cloud) => cloud.traffic.fail('GET /voice/listen/live', 500, once) },
+  { ...spoken, breakCloud: (cloud) => cloud.dropSockets() },
 ];
 
 /** A voice that has failed is left to rest for minutes. These come late, or most of the run would go without it. */

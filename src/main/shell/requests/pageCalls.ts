@@ -3,12 +3,13 @@ import type { BridgeCallResult } from '@bridge/operationKinds';
 import type { WindowPage } from '@platform/api/windows';
 import { z } from 'zod';
 import { placeErrorText } from '../cloud/cloudErrors';
+import { isPathSegment } from '../pathSegment';
 
 /** An area's rows of the bridge. Each handler is given the sending page and arguments that are not checked yet. */
 export type PageCalls<Names extends RequestName> = BridgeHandlers<WindowPage, Names>;
 
 /** An id that can stand as one segment of a cloud path. */
-export const cloudId = z.string().refine((id) => id !== '' && id !== '.' && id !== '..');
+export const cloudId = z.string().refine(isPathSegment);
 
 /** Inside `placeCall`, a bad argument becomes the refusal that the page shows. */
 export function requireArgument<Value>(schema: z.ZodType<Value>, argument: unknown, refusal: string): Value {

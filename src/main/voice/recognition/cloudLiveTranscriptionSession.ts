@@ -122,7 +122,6 @@ export class CloudLiveTranscriptionSession implements TranscriptionSession {
     if (this.hasRequestedFinalTranscript) this.upload.requestFinalTranscript();
   }
 
-  /** Redacted before it is cut, since half a secret is no longer recognized as one. */
   private quoteForLog(words: string): string {
     if (this.callbacks.isOffTheRecord) return `${words.length} characters`;
     return `"${redactedExcerpt(words, loggedCharacters)}"`;

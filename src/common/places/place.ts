@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { textOrNull } from '../fieldSchemas';
+import { clamp01 } from '../numbers';
 import { placeThingSchema, placeThingSummarySchema } from './placeThing';
 
 const placeLoopSchema = z.object({
@@ -23,10 +24,10 @@ export const placeSchema = z.object({
   createdAt: z.string(),
   /** It rests, until later work or the user lights it again. */
   isDark: z.boolean(),
-  brightness: z.number(),
-  weight: z.number(),
+  brightness: z.number().transform(clamp01),
+  weight: z.number().transform((weight) => Math.max(0, weight)),
   /** From 0 to 1: how near its soonest due time is. */
-  warmth: z.number(),
+  warmth: z.number().transform(clamp01),
   isWorking: z.boolean(),
   isWaitingOnYou: z.boolean(),
   soonestDueAt: textOrNull,

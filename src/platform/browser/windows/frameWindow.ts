@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events';
+import { operations } from '@bridge/operations';
 import { errorMessage } from '@common/errors';
 import { roundPoint } from '@common/geometry/point';
 import { rectAround, rectCenter } from '@common/geometry/rect';
@@ -19,6 +20,9 @@ import type { Stage } from '../stage';
 
 const layerOfLevel: Record<WindowLevel, number> = { floating: 1, 'screen-saver': 2 };
 const placesInLayer = 100_000;
+const maximumWaitingStates = 10;
+
+const isState = ({ channel }: Push) => channel === operations.onCompanionState.channel;
 
 let lastWindowId = 0;
 let lastRaise = 0;
@@ -214,6 +218,9 @@ export class FrameWindow implements DesktopWindow {
 
   private push(push: Push): void {
     if (!this.frame) return;
+    // Each state is whole, so a page that lags can skip some. Otherwise its backlog would grow until memory runs out.
+    const isLagging = isState(push) && this.outbox.filter(isState).length >= maximumWaitingStates;
+    if (isLagging) this.outbox.splice(this.outbox.findLastIndex(isState), 1);
     this.outbox.push(push);
     if (!this.isFlushing) void this.flush();
   }

@@ -2,6 +2,7 @@ const dateOnlyPattern = /^(\d{4})-(\d{2})-(\d{2})$/;
 const dateTimePattern = /^\d{4}-\d{2}-\d{2}[T ]\d{2}:\d{2}/;
 
 export const timeOfDay: Intl.DateTimeFormatOptions = { hour: 'numeric', minute: '2-digit' };
+export const monthAndDay: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
 
 /**
  * Reads a date or a date and time as the brain writes them; without a zone it is local time.

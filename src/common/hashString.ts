@@ -1,6 +1,6 @@
-/** The unsigned 32-bit FNV-1a hash of a text's UTF-16 units. */
-export function fnv1a(text: string): number {
-  let hash = 0x811c9dc5;
+/** The unsigned 32-bit FNV-1a hash of a text's UTF-16 units. Each salt gives a text another one. */
+export function fnv1a(text: string, salt = 0): number {
+  let hash = 0x811c9dc5 ^ salt;
   for (let index = 0; index < text.length; index++) hash = Math.imul(hash ^ text.charCodeAt(index), 0x01000193);
   return hash >>> 0;
 }

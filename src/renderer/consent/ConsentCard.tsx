@@ -1,11 +1,11 @@
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { PavuMark } from '@renderer/shared/decoration/PavuMark';
 import clsx from 'clsx';
 import { ConsentButtons } from './ConsentButtons';
 import { OutgoingMessage } from './OutgoingMessage';
 
 export function ConsentCard() {
-  const request = useCompanionStore(({ companionState }) => companionState?.pendingActionConsent);
+  const request = useCompanionState((state) => state.pendingActionConsent);
   if (!request) return null;
 
   const { requestId, summary, kind, details } = request;

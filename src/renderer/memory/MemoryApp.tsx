@@ -1,5 +1,5 @@
 import type { MemoryOverview } from '@common/memory/memoryRecords';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { useState } from 'react';
 import { MemoryHeader } from './MemoryHeader';
 import { type MemoryTab, MemoryTabs, tabId, tabPanelId } from './MemoryTabs';
@@ -19,7 +19,7 @@ const loadOverview = () => pavu.getMemoryOverview();
 
 /** Starts afresh for each account, so that the memory of one is not on show while that of the next is loading. */
 export function MemoryApp() {
-  const userId = useCompanionStore(({ companionState }) => companionState?.account.userId);
+  const userId = useCompanionState((state) => state.account.userId);
   return <UserMemory key={userId} />;
 }
 

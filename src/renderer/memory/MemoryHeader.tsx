@@ -1,5 +1,5 @@
 import { canDream } from '@common/memory/canDream';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { Button } from '@renderer/shared/controls/Button';
 import { RefreshIcon, SparkleIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
@@ -23,8 +23,8 @@ export function MemoryHeader() {
 }
 
 function ReflectButton() {
-  const isDreaming = useCompanionStore(({ companionState }) => companionState?.isDreaming);
-  const isEnabled = useCompanionStore(({ companionState }) => companionState !== null && canDream(companionState));
+  const isDreaming = useCompanionState((state) => state.isDreaming);
+  const isEnabled = useCompanionState(canDream);
   return (
     <Button variant="secondary" size="sm" disabled={!isEnabled} onClick={() => sendAction({ type: 'dreamNow' })}>
       {isDreaming ? (
@@ -38,7 +38,7 @@ function ReflectButton() {
 }
 
 function RememberingSwitch() {
-  const isOn = useCompanionStore(({ companionState }) => companionState?.isMemoryEnabled === true);
+  const isOn = useCompanionState((state) => state.isMemoryEnabled) ?? false;
   return (
     <SwitchPill isOn={isOn} onChange={(enabled) => sendAction({ type: 'setMemoryEnabled', enabled })}>
       <span className={clsx('size-1.5 rounded-full', isOn ? 'bg-pavu-success' : 'bg-pavu-amber')} />

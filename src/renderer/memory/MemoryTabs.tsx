@@ -1,5 +1,6 @@
 import type { MemoryStats } from '@common/memory/memoryRecords';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
+import { arrowStep } from '@renderer/shared/dom/inputEvents';
 import type { KeyboardEvent } from 'react';
 
 const memoryTabs = ['Profile', 'Facts', 'Procedures', 'Moments', 'Timeline', 'Data'] as const;
@@ -13,11 +14,10 @@ const countedTabs: Partial<Record<MemoryTab, keyof MemoryStats>> = {
   Procedures: 'procedureCount',
   Moments: 'episodeCount',
 };
-const stepByKey: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
 
 export function MemoryTabs({ selected, onSelect }: { selected: MemoryTab; onSelect(tab: MemoryTab): void }) {
-  function followArrowKey({ key }: KeyboardEvent): void {
-    const step = stepByKey[key];
+  function followArrowKey(event: KeyboardEvent): void {
+    const step = arrowStep(event);
     const tab = step && memoryTabs.at((memoryTabs.indexOf(selected) + step) % memoryTabs.length);
     if (!tab) return;
     onSelect(tab);
@@ -47,6 +47,6 @@ export function MemoryTabs({ selected, onSelect }: { selected: MemoryTab; onSele
 }
 
 function TabCount({ statistic }: { statistic?: keyof MemoryStats }) {
-  const count = useCompanionStore(({ companionState }) => statistic && companionState?.memoryStats[statistic]);
+  const count = useCompanionState((state) => statistic && state.memoryStats[statistic]);
   return count !== undefined && <span className="text-[11px] text-pavu-text-tertiary tabular-nums">{count}</span>;
 }

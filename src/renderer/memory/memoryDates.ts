@@ -1,10 +1,8 @@
-import { timeOfDay } from '@common/dates';
+import { monthAndDay, timeOfDay } from '@common/dates';
 import { dayLabel, daysFromToday, fromDateKey } from '@common/dayLabels';
 
-const monthAndDay: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
-
 const inUserLocale = (options: Intl.DateTimeFormatOptions) => (timeMs: number) =>
-  new Date(timeMs).toLocaleString(undefined, options);
+  new Date(timeMs).toLocaleString([], options);
 
 export const formatDate = inUserLocale({ ...monthAndDay, year: 'numeric' });
 export const formatDateTime = inUserLocale({ ...monthAndDay, ...timeOfDay });

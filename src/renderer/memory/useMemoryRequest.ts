@@ -1,4 +1,4 @@
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { useEffect, useState } from 'react';
 
 /**
@@ -9,7 +9,7 @@ export function useMemoryRequest<Answer>(
   request: (signal: AbortSignal) => Promise<Answer>,
   fallback?: Answer,
 ): Answer | null {
-  const memoryRevision = useCompanionStore(({ companionState }) => companionState?.memoryRevision);
+  const memoryRevision = useCompanionState((state) => state.memoryRevision);
   const [answer, setAnswer] = useState<Answer | null>(null);
 
   useEffect(() => {

@@ -4,12 +4,13 @@ import { Button } from '@renderer/shared/controls/Button';
 import { AmbientBackground } from '@renderer/shared/decoration/AmbientBackground';
 import { PavuWordmark } from '@renderer/shared/decoration/PavuMark';
 import { marksUpTo, StepMarks } from '@renderer/shared/decoration/StepMarks';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { ArrowLeftIcon, ArrowRightIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { PermissionsStep } from '@renderer/shared/setup/PermissionsStep';
 import { SignInStep } from '@renderer/shared/setup/SignInStep';
 import clsx from 'clsx';
-import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
+import { type ComponentType, useState } from 'react';
 import { AbilitiesStep } from './abilities/AbilitiesStep';
 import { MicCheckStep, type MicCheckStepProps } from './micCheck/MicCheckStep';
 import { type OnboardingStepId, onboardingStepIndex, onboardingStepsFor, stepAt } from './onboardingSteps';
@@ -86,12 +87,7 @@ function useStepPosition(state: CompanionState) {
   };
 
   const isGreeting = step.id === 'sign-in' && state.account.isSignedIn;
-  const leaveSignIn = useEffectEvent(() => goTo(1));
-  useEffect(() => {
-    if (!isGreeting) return;
-    const timer = setTimeout(leaveSignIn, signedInAdvanceDelayMs);
-    return () => clearTimeout(timer);
-  }, [isGreeting]);
+  useTimeout(isGreeting, signedInAdvanceDelayMs, () => goTo(1));
 
   return { steps, step, currentStepIndex: steps.indexOf(step), goTo };
 }

@@ -1,5 +1,5 @@
 import type { OverlayInitInfo } from '@common/overlay/overlayEvent';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState, useCompanionStore } from '@renderer/shared/companionStore';
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';
 import { useShallow } from 'zustand/shallow';
@@ -45,10 +45,10 @@ function Layers() {
   const hasRoom = useOverlayView(hasRoomAroundOrb);
   const fadeOutDurationMs = useOverlayView((view) => view.fadeOutDurationMs);
   const pointLabel = useOverlayView((view) => view.pointLabel);
-  const isActing = useCompanionStore((store) => store.companionState?.voiceState === 'acting');
-  const areSparksEnabled = useCompanionStore((store) => store.companionState?.agents.isEnabled);
-  const isTourActive = useCompanionStore((store) => store.companionState?.tour.isActive);
-  const recording = useCompanionStore(useShallow((store) => store.companionState?.meetings.recording));
+  const isActing = useCompanionState((state) => state.voiceState === 'acting');
+  const areSparksEnabled = useCompanionState((state) => state.agents.isEnabled);
+  const isTourActive = useCompanionState((state) => state.tour.isActive);
+  const recording = useCompanionState(useShallow((state) => state.meetings.recording));
 
   return (
     <div

@@ -1,6 +1,7 @@
 import { isUsingCloudMemory } from '@common/memory/cloudMemory';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { Button } from '@renderer/shared/controls/Button';
+import { takeFocus } from '@renderer/shared/dom/focus';
 import { type SubmitEvent, useState } from 'react';
 import { DataCard, type Outcome } from './DataCard';
 
@@ -11,9 +12,7 @@ const localDescription =
   'Permanently deletes everything Pavu remembers on this Mac, including the change log. This can’t be undone.';
 
 export function DeleteCard() {
-  const isInCloud = useCompanionStore(
-    ({ companionState }) => companionState !== null && isUsingCloudMemory(companionState),
-  );
+  const isInCloud = useCompanionState(isUsingCloudMemory);
   const [isConfirming, setIsConfirming] = useState(false);
   const [outcome, setOutcome] = useState<Outcome | null>(null);
 
@@ -45,8 +44,6 @@ export function DeleteCard() {
     </DataCard>
   );
 }
-
-const takeFocus = (field: HTMLInputElement | null) => field?.focus();
 
 function Confirmation({ onConfirm, onCancel }: { onConfirm(): Promise<void>; onCancel(): void }) {
   const [typed, setTyped] = useState('');

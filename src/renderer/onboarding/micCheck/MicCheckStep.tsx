@@ -110,9 +110,7 @@ function MicrophoneChoice({ companionState }: { companionState: CompanionState }
   const { availableMicrophoneLabels, selectedMicrophoneLabel } = companionState;
   return (
     <fieldset className="flex min-h-0 min-w-0 flex-col pt-1">
-      <legend className="font-semibold text-[11px] text-pavu-text-tertiary uppercase tracking-[0.12em]">
-        Microphone
-      </legend>
+      <legend className="section-caption text-pavu-text-tertiary">Microphone</legend>
       <div className="-mx-1 flex flex-wrap gap-1.5 overflow-y-auto p-1">
         {[null, ...availableMicrophoneLabels].map((label) => (
           <Chip

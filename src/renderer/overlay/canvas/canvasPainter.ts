@@ -1,4 +1,5 @@
 import type { Rgb } from '@common/color';
+import { secondMs } from '@common/durations';
 import type { Point } from '@common/geometry/point';
 import { type Rect, type Size, unionOfRects } from '@common/geometry/rect';
 import { clamp } from '@common/numbers';
@@ -37,7 +38,7 @@ export class CanvasPainter {
   paint(scene: CanvasScene, frameTimeMs: number): void {
     const { context } = this;
     const { firePortal, marks } = scene;
-    const elapsedSeconds = clamp((frameTimeMs - this.previousFrameTimeMs) / 1000, 0, maximumStepSeconds);
+    const elapsedSeconds = clamp((frameTimeMs - this.previousFrameTimeMs) / secondMs, 0, maximumStepSeconds);
     this.previousFrameTimeMs = frameTimeMs;
     marks.dropExpired(frameTimeMs);
     this.clear(scene, frameTimeMs);

@@ -1,6 +1,7 @@
 import { cssColor, type Rgb } from '@common/color';
 import type { Point } from '@common/geometry/point';
 import { boundsOfPoints, inflateRect, type Rect } from '@common/geometry/rect';
+import { fullTurn } from '@common/numbers';
 
 export interface Ripple extends Point {
   /** May lie ahead, in which case the ripple waits. */
@@ -53,12 +54,12 @@ export function drawRipple(context: CanvasRenderingContext2D, ripple: Ripple, fr
   context.globalAlpha = 1 - progress;
   context.lineWidth = 2.5;
   context.beginPath();
-  context.arc(ripple.x, ripple.y, 6 + 30 * progress, 0, 2 * Math.PI);
+  context.arc(ripple.x, ripple.y, 6 + 30 * progress, 0, fullTurn);
   context.stroke();
 
   context.globalAlpha = 0.9 * (1 - progress);
   context.beginPath();
-  context.arc(ripple.x, ripple.y, 3.5, 0, 2 * Math.PI);
+  context.arc(ripple.x, ripple.y, 3.5, 0, fullTurn);
   context.fill();
   context.restore();
 }

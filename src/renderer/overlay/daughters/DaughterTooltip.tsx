@@ -1,6 +1,6 @@
 import type { AgentSummary } from '@common/sparks/agentsState';
 import { roleTextColor } from '@common/sparks/sparkIdentity';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import clsx from 'clsx';
 import { useFrameTransform } from '../page/overlayHooks';
 import type { DaughterRow, DaughterTarget } from './daughterRow';
@@ -49,9 +49,7 @@ export function DaughterTooltip({ row, target, pillCount, isShown }: DaughterToo
 }
 
 function SparkLines({ lastKnown }: { lastKnown: AgentSummary }) {
-  const live = useCompanionStore((store) =>
-    store.companionState?.agents.summaries.find(({ id }) => id === lastKnown.id),
-  );
+  const live = useCompanionState((state) => state.agents.summaries.find(({ id }) => id === lastKnown.id));
   const { id, role, title, status, currentStep } = live ?? lastKnown;
   const needsYou = status === 'needs_you';
   return (

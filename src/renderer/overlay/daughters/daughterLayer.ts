@@ -2,6 +2,7 @@ import type { DisplayPoint } from '@common/geometry/spaces';
 import { lerp } from '@common/numbers';
 import type { AgentSummary } from '@common/sparks/agentsState';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import { shallow } from 'zustand/shallow';
@@ -16,7 +17,6 @@ const motherCoreRadius = 20;
 const neckEndRadius = 0.8 * motherCoreRadius;
 const opacityEasing = 0.18;
 const leastOpacity = 0.004;
-const primaryButton = 0;
 
 const currentSummaries = (): AgentSummary[] => useCompanionStore.getState().companionState?.agents.summaries ?? [];
 
@@ -76,7 +76,7 @@ export class DaughterLayer {
   }
 
   private handlePress({ button, clientX, clientY }: PointerEvent): void {
-    this.pressed = button === primaryButton ? this.hitTest({ x: clientX, y: clientY }) : null;
+    this.pressed = isPrimaryButton({ button }) ? this.hitTest({ x: clientX, y: clientY }) : null;
   }
 
   private handleRelease({ clientX, clientY }: PointerEvent): void {

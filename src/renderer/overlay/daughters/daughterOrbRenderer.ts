@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { roundPoint, translate } from '@common/geometry/point';
 import { inflateRect, type Rect, unionOfRects } from '@common/geometry/rect';
 import type { DisplayPoint } from '@common/geometry/spaces';
@@ -63,7 +64,7 @@ export class DaughterOrbRenderer {
     const orbs = drawings.slice(0, maximumDaughterOrbs).map(onCanvas);
     const motherOnCanvas = onCanvas(mother);
 
-    program.gl.uniform1f(program.uniform('uTime'), (performance.now() - this.startTimeMs) / 1000);
+    program.gl.uniform1f(program.uniform('uTime'), (performance.now() - this.startTimeMs) / secondMs);
     uploadBodies(program, orbs, motherOnCanvas);
 
     // The row is a narrow strip of the canvas, and it is drawn for as long as a spark runs.

@@ -1,3 +1,4 @@
+import { whileWanted } from '@renderer/shared/whileWanted';
 import { useEffect, useState } from 'react';
 
 /**
@@ -9,13 +10,9 @@ export function useDeskImage(kind: 'screen' | 'approval', version: string | null
 
   useEffect(() => {
     if (!version) return;
-    let isWanted = true;
-    void pavu.getDeskImage(kind, kind === 'approval' ? version : undefined).then((result) => {
-      if (isWanted && result.ok) setImage(result.value);
+    return whileWanted(pavu.getDeskImage(kind, kind === 'approval' ? version : undefined), (result) => {
+      if (result.ok) setImage(result.value);
     });
-    return () => {
-      isWanted = false;
-    };
   }, [kind, version]);
 
   return version ? image : null;

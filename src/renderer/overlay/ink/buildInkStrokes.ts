@@ -1,4 +1,5 @@
 import type { Point } from '@common/geometry/point';
+import { fullTurn } from '@common/numbers';
 import {
   buildArrowPath,
   buildCirclePath,
@@ -62,7 +63,7 @@ export function buildGestureLoopStroke(
   { loops = 2.6, durationMs = 1900 } = {},
 ): InkStroke {
   const line = traceCurve(Math.round(loops * segmentsPerLoop), (progress) => {
-    const angle = -2 * Math.PI * loops * progress;
+    const angle = -fullTurn * loops * progress;
     const loopRadius = radius * (0.92 + 0.14 * progress + 0.03 * Math.sin(9 * progress));
     return {
       x: center.x + 22 * progress + Math.cos(angle) * loopRadius * 1.05,

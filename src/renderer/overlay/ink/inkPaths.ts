@@ -1,6 +1,6 @@
 import { distance, type Point, pathLength } from '@common/geometry/point';
 import type { Rect } from '@common/geometry/rect';
-import { clamp } from '@common/numbers';
+import { clamp, fullTurn } from '@common/numbers';
 import type { InkPath } from './inkStroke';
 import { seededNoise } from './seededNoise';
 
@@ -80,7 +80,7 @@ export function buildHandBoxPath(
   });
   const end = { x: start.x + Math.min(14, 0.08 * width), y: y + jitter() * 1.5 };
   addBowedEdge(path, { x: left, y }, end, jitter);
-  return { path, length: 2 * (width + height) - 8 * corner + 2 * Math.PI * corner + startAlong };
+  return { path, length: 2 * (width + height) - 8 * corner + fullTurn * corner + startAlong };
 }
 
 function addBowedEdge(path: Path2D, from: Point, to: Point, jitter: () => number): void {

@@ -1,8 +1,6 @@
-import { formatClock } from '@common/dates';
-import { secondMs } from '@common/durations';
 import type { MeetingRecordingState, MeetingsState } from '@common/meetings/meetingsState';
 import { Button } from '@renderer/shared/controls/Button';
-import { useNow } from '@renderer/shared/hooks/useNow';
+import { useRunningClock } from '@renderer/shared/hooks/useRunningClock';
 import { MicrophoneIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { SweepBar } from '../controlCenter/blocks/SweepBar';
@@ -40,14 +38,14 @@ function RecordingCard({
 }: {
   recording: MeetingRecordingState;
 }) {
-  const now = useNow(secondMs);
+  const clock = useRunningClock(startedAt);
   return (
     <div className="flex flex-col gap-2.5 rounded-2xl border border-pavu-danger/30 bg-pavu-danger/10 px-3 pt-3 pb-1.5">
       <p className="flex items-center gap-2.5 px-0.5 font-semibold text-[13px]">
         <RecordingDot />
         <span className="min-w-0 flex-1 truncate">{title ?? 'Taking notes'}</span>
         <span role="timer" className="font-medium text-pavu-text-secondary tabular-nums">
-          {formatClock((now - (startedAt ?? now)) / secondMs)}
+          {clock}
         </span>
       </p>
       {!isSystemAudioCaptured && (

@@ -1,4 +1,4 @@
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import clsx from 'clsx';
 import { useState } from 'react';
 import { useFrameTransform, useOverlayPage, useOverlayView } from '../page/overlayHooks';
@@ -6,8 +6,8 @@ import { CaptionWithKeys } from './CaptionWithKeys';
 import { captionTransform } from './placement';
 
 function useCaptionText(): string {
-  const areCaptionsEnabled = useCompanionStore((store) => store.companionState?.areCaptionsEnabled);
-  const spokenText = useCompanionStore((store) => store.companionState?.captionText);
+  const areCaptionsEnabled = useCompanionState((state) => state.areCaptionsEnabled);
+  const spokenText = useCompanionState((state) => state.captionText);
   const welcomeCaption = useOverlayView((view) => view.welcomeCaption);
   return (areCaptionsEnabled && (welcomeCaption || spokenText)) || '';
 }

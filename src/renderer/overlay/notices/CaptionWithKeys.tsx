@@ -1,5 +1,5 @@
 import { pushToTalkKeysFor, spokenShortcutPattern } from '@common/companion/pushToTalkKeys';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 
 /** The text, with the push-to-talk shortcut shown as key caps wherever it is named. */
 export function CaptionWithKeys({ text }: { text: string }) {
@@ -9,7 +9,7 @@ export function CaptionWithKeys({ text }: { text: string }) {
 }
 
 function ShortcutCaps({ phrase }: { phrase: string }) {
-  const platform = useCompanionStore((store) => store.companionState?.platform ?? 'darwin');
+  const platform = useCompanionState((state) => state.platform) ?? 'darwin';
   return (
     <span role="img" aria-label={phrase} className="mx-0.5 inline-flex gap-1 align-[1px]">
       {pushToTalkKeysFor(platform).caps.map((cap) => (

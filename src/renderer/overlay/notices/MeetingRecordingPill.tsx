@@ -1,6 +1,5 @@
-import { formatClock } from '@common/dates';
 import type { MeetingRecordingState } from '@common/meetings/meetingsState';
-import { useNow } from '@renderer/shared/hooks/useNow';
+import { useRunningClock } from '@renderer/shared/hooks/useRunningClock';
 import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { RecordingDot } from '../meetings/parts/RecordingDot';
@@ -28,8 +27,7 @@ export function MeetingRecordingPill({ recording }: { recording: MeetingRecordin
 }
 
 function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { recording: MeetingRecordingState }) {
-  const now = useNow(1000);
-  const elapsedSeconds = startedAt === null ? 0 : Math.max(0, now - startedAt) / 1000;
+  const clock = useRunningClock(startedAt);
   const description = isSystemAudioCaptured
     ? 'Taking meeting notes'
     : "Taking meeting notes. Only your side: the computer's audio isn't being recorded";
@@ -38,7 +36,7 @@ function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { rec
     <>
       <RecordingDot />
       <span role="timer" title={description} className="font-medium tabular-nums">
-        {formatClock(elapsedSeconds)}
+        {clock}
       </span>
       {!isSystemAudioCaptured && (
         <span title="Only your side is being recorded" className="size-1.5 rounded-full bg-pavu-amber" />
@@ -47,7 +45,7 @@ function RecordingRow({ recording: { startedAt, isSystemAudioCaptured } }: { rec
         type="button"
         title="Stop & summarize"
         aria-label="Stop meeting notes and summarize"
-        className="-mr-1.5 flex h-5 items-center gap-1 rounded-full bg-white/10 px-2 font-medium transition-colors hover:bg-[#ff5a6e]/25 hover:text-[#ffb3bc]"
+        className="-mr-1.5 flex h-5 items-center gap-1 rounded-full bg-white/10 px-2 font-medium transition-colors hover:bg-pavu-recording/25 hover:text-pavu-recording-soft"
         onClick={() => sendAction({ type: 'stopMeetingNotes' })}
       >
         <StopIcon size={10} />

@@ -1,5 +1,5 @@
 import { clamp01 } from '@common/numbers';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { PavuOrb } from '@renderer/shared/orb/PavuOrb';
 import { useEffect, useRef } from 'react';
@@ -50,8 +50,7 @@ function OrbBody() {
 /** The orb swells and sheds a ring for each step of the tour that the user completes. */
 function CelebrationRing() {
   const { orb } = useOverlayPage();
-  const celebratedStep = useCompanionStore(({ companionState }) => {
-    const tour = companionState?.tour;
+  const celebratedStep = useCompanionState(({ tour }) => {
     return tour?.isActive && tour.stage === 'celebrating' ? tour.stepNumber : null;
   });
 

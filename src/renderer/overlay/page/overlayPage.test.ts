@@ -57,6 +57,7 @@ const wantsMouse = (isInteractive: boolean) => ({ type: 'setMouseInteractive', i
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('Element', class extends EventTarget {});
   const documentElement = Object.assign(new EventTarget(), { style: {}, setPointerCapture() {} });
   vi.stubGlobal('document', { documentElement });
   vi.stubGlobal('requestAnimationFrame', (frame: FrameRequestCallback) =>

@@ -1,8 +1,8 @@
 import type { DisplayPoint } from '@common/geometry/spaces';
+import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import type { OrbGrip } from '../orb/orbGrip';
 
 const pointerOffScreen: DisplayPoint = { x: Number.NEGATIVE_INFINITY, y: Number.NEGATIVE_INFINITY };
-const primaryButton = 0;
 
 /** Where the pointer is on this display, and its presses on the orb. */
 export class OverlayPointer {
@@ -28,13 +28,13 @@ export class OverlayPointer {
     const point = this.track(event);
     this.grip.cancel();
     const isOrbCovered = event.target instanceof Element && event.target.closest('[data-covers-orb]') !== null;
-    if (event.button === primaryButton && !isOrbCovered && this.grip.press(point)) {
+    if (isPrimaryButton(event) && !isOrbCovered && this.grip.press(point)) {
       document.documentElement.setPointerCapture(event.pointerId);
     }
   }
 
   private handleRelease(event: PointerEvent): void {
-    if (event.button === primaryButton) this.grip.release(this.track(event));
+    if (isPrimaryButton(event)) this.grip.release(this.track(event));
   }
 
   private track(event: PointerEvent): DisplayPoint {

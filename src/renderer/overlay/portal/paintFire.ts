@@ -1,3 +1,4 @@
+import { fullTurn } from '@common/numbers';
 import type { Ring, Spark } from './portalSparks';
 
 const orbitingStreakSeconds = 0.05;
@@ -29,7 +30,7 @@ export function paintInnerGlow(context: CanvasRenderingContext2D, ring: Ring, st
   glow.addColorStop(1, 'rgba(255, 140, 40, 0)');
   context.fillStyle = glow;
   context.beginPath();
-  context.arc(centerX, centerY, 1.1 * radius, 0, 2 * Math.PI);
+  context.arc(centerX, centerY, 1.1 * radius, 0, fullTurn);
   context.fill();
 }
 
@@ -39,7 +40,7 @@ export function paintRing(context: CanvasRenderingContext2D, ring: Ring, fullRad
   context.shadowColor = 'rgba(255, 140, 40, 0.9)';
   context.shadowBlur = 28;
   context.beginPath();
-  context.arc(ring.centerX, ring.centerY, ring.radius, 0, 2 * Math.PI);
+  context.arc(ring.centerX, ring.centerY, ring.radius, 0, fullTurn);
   context.stroke();
   context.shadowBlur = 0;
 }
@@ -64,6 +65,6 @@ export function paintEmberBed(context: CanvasRenderingContext2D, ring: Ring, str
   for (const [stop, alpha] of emberBedProfile) bed.addColorStop(stop, `rgba(235, 95, 15, ${alpha * strength})`);
   context.fillStyle = bed;
   context.beginPath();
-  context.arc(centerX, centerY, 1.3 * radius, 0, 2 * Math.PI);
+  context.arc(centerX, centerY, 1.3 * radius, 0, fullTurn);
   context.fill();
 }

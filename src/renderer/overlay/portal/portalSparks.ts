@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { lerp } from '@common/numbers';
+import { fullTurn, lerp } from '@common/numbers';
 
 /** One ember of the portal's fire. Velocities are in points a second. */
 export interface Spark {
@@ -71,7 +71,7 @@ export function ringSpark(portal: Ring, ringRadius: number, spin: SpinDirection)
 }
 
 function launchFromRim({ centerX, centerY }: Ring, radius: number, outwardSpeed: number, tangentialSpeed: number) {
-  const angle = between(0, 2 * Math.PI);
+  const angle = between(0, fullTurn);
   const cosine = Math.cos(angle);
   const sine = Math.sin(angle);
   return {

@@ -1,6 +1,7 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { Point } from '@common/geometry/point';
 import type { DisplayRect } from '@common/geometry/spaces';
+import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type FadeTimes, fadeTransition, type PenPoint, type Reveals } from '../drawing/timeline';
 import type { FrameInfo, StageBounds } from './frameInfo';
@@ -82,7 +83,7 @@ export function SceneStage(props: SceneStageProps) {
   }, [renderer, labelledParts]);
 
   function takeShiftPress(event: PointerEvent) {
-    if (!onMoveStart || event.button !== 0 || !event.shiftKey) return;
+    if (!onMoveStart || !isPrimaryButton(event) || !event.shiftKey) return;
     event.preventDefault();
     event.stopPropagation();
     onMoveStart(event);
@@ -108,7 +109,7 @@ export function SceneStage(props: SceneStageProps) {
       onPointerDownCapture={takeShiftPress}
     >
       {!canDraw && (
-        <p className="pointer-events-none absolute inset-0 m-auto size-fit max-w-36 text-center text-[#8f8f8a] text-[13px]">
+        <p className="pointer-events-none absolute inset-0 m-auto size-fit max-w-36 text-center text-pavu-pencil text-[13px]">
           3-D models can’t be shown on this computer.
         </p>
       )}

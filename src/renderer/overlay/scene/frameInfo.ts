@@ -1,5 +1,6 @@
 import type { Point } from '@common/geometry/point';
 import { boundsOfPoints, type Size } from '@common/geometry/rect';
+import { fullTurn } from '@common/numbers';
 import { Box3, type Camera, Matrix4, Vector3 } from 'three';
 import type { ModelExtent } from './model/modelExtent';
 import type { PartMesh, PartView } from './model/partView';
@@ -76,9 +77,7 @@ function outlineOf({ box, levelRadius }: ModelExtent, lift: number): Vector3[] {
   const center = box.getCenter(new Vector3());
   return Array.from({ length: 2 * rimPointCount }, (_, index) => {
     const height = (index < rimPointCount ? box.min.y : box.max.y) + lift - center.y;
-    return new Vector3()
-      .setFromCylindricalCoords(levelRadius, (2 * Math.PI * index) / rimPointCount, height)
-      .add(center);
+    return new Vector3().setFromCylindricalCoords(levelRadius, (fullTurn * index) / rimPointCount, height).add(center);
   });
 }
 

@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import type { Size } from '@common/geometry/rect';
 import type { FadeTimes, Reveals } from '../drawing/timeline';
 import { type FrameInfo, frameInfo } from './frameInfo';
@@ -113,7 +114,7 @@ export class SceneRenderer {
 
   private readonly tick = (): void => {
     const now = performance.now();
-    const elapsedSeconds = Math.min(maximumStepMs, now - this.lastTimeMs) / 1000;
+    const elapsedSeconds = Math.min(maximumStepMs, now - this.lastTimeMs) / secondMs;
     this.lastTimeMs = now;
 
     const { framingRadius } = this.view;

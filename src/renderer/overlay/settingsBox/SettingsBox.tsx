@@ -1,4 +1,4 @@
-import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
+import { adoptLostFocus } from '@renderer/shared/dom/focus';
 import { useSubscription } from '@renderer/shared/hooks/useSubscription';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';

@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { dipPerShapeUnit } from '@renderer/shared/orb/orbShape';
 import type { OverlayOrb } from '../orb/overlayOrb';
 import type { OrbLook } from './division/frames';
@@ -12,7 +13,7 @@ export function orbLookOf({ motion, look }: OverlayOrb): OrbLook {
     center: { ...motion.position },
     pixelsPerUnit,
     coreRadius: (look.renderedCoreRadius ?? restingCoreRadius) * pixelsPerUnit,
-    timeSeconds: look.renderedTimeSeconds ?? performance.now() / 1000,
+    timeSeconds: look.renderedTimeSeconds ?? performance.now() / secondMs,
     hover: look.hover,
     level: look.level,
   };

@@ -1,12 +1,11 @@
 import { type Point, translate } from '@common/geometry/point';
 import type { DisplayRect } from '@common/geometry/spaces';
+import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { type PointerEvent, type RefObject, useEffect, useRef } from 'react';
 import { isDragHandle } from '../controlCenter/dragHandle';
 import { useOverlayPage } from '../page/overlayHooks';
 import { clampBoxIntoWorkArea } from './boxPlacement';
 import type { SettingsBoxController } from './settingsBoxController';
-
-const primaryButton = 0;
 
 interface BoxDrag {
   pointerId: number;
@@ -37,7 +36,7 @@ export function useBoxDrag(box: SettingsBoxController, layerRef: RefObject<HTMLE
 
   function onPointerDown(event: PointerEvent<HTMLElement>): void {
     const startRect = box.restingRect;
-    if (event.button !== primaryButton || !startRect || !isDragHandle(event.target)) return;
+    if (!isPrimaryButton(event) || !startRect || !isDragHandle(event.target)) return;
     event.preventDefault();
     event.currentTarget.setPointerCapture(event.pointerId);
     const startPointer = { x: event.clientX, y: event.clientY };

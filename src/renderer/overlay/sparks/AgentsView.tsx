@@ -12,7 +12,7 @@ import { AgentComposer } from './composer/AgentComposer';
 import { AgentHeader } from './header/AgentHeader';
 import { StatusChip } from './header/StatusChip';
 import { SparkList } from './list/SparkList';
-import { isAtWork } from './statusLooks';
+import { currentCardClassName, isAtWork } from './statusLooks';
 
 export function AgentsView(props: AgentsViewProps) {
   const { companionState, tabs, dragHandle, isActive, isComposing, selectedAgentId, onSelectAgent } = props;
@@ -62,7 +62,7 @@ function NewSparkButton({ isCurrent, onClick }: { isCurrent: boolean; onClick():
       className={clsx(
         'mx-3 flex h-10 shrink-0 items-center gap-2.5 rounded-xl border px-3 font-semibold text-[13px] transition-colors duration-200',
         isCurrent
-          ? 'border-pavu-periwinkle/40 bg-linear-to-r from-pavu-violet/22 to-pavu-cyan/8 bg-origin-border'
+          ? currentCardClassName
           : 'border-pavu-border bg-white/4 hover:border-pavu-border-strong hover:bg-white/7',
       )}
     >

@@ -1,3 +1,4 @@
+import { monthAndDay } from '@common/dates';
 import { dayMs, hourMs, minuteMs, secondMs } from '@common/durations';
 import type { AgentSummary } from '@common/sparks/agentsState';
 
@@ -17,7 +18,7 @@ export function formatRelativeTime(timeMs: number, nowMs = Date.now()): string {
   if (elapsedMs < hourMs) return `${Math.round(elapsedMs / minuteMs)}m`;
   if (elapsedMs < dayMs) return `${Math.round(elapsedMs / hourMs)}h`;
   const date = new Date(timeMs);
-  return date.toLocaleDateString([], elapsedMs < weekdayMs ? { weekday: 'short' } : { month: 'short', day: 'numeric' });
+  return date.toLocaleDateString([], elapsedMs < weekdayMs ? { weekday: 'short' } : monthAndDay);
 }
 
 export function formatAgo(timeMs: number, nowMs = Date.now()): string {

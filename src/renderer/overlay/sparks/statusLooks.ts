@@ -29,3 +29,7 @@ export const statusChipClassNames: Record<SparkTone, string> = {
 export function isAtWork(status: AgentStatus): boolean {
   return statusTones[status] === 'working';
 }
+
+/** Of whatever in the column stands for what the pane shows. */
+export const currentCardClassName =
+  'border-pavu-periwinkle/40 bg-linear-to-r from-pavu-violet/22 to-pavu-cyan/8 bg-origin-border';

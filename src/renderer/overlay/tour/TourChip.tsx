@@ -1,6 +1,6 @@
 import { localizeShortcutPhrase } from '@common/companion/pushToTalkKeys';
 import type { TourCommand, TourState, TourStepId } from '@common/onboarding/tourState';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { DrawnCheck } from '@renderer/shared/decoration/DrawnCheck';
 import { marksUpTo, StepMarks } from '@renderer/shared/decoration/StepMarks';
 import { CloseIcon } from '@renderer/shared/icons';
@@ -14,10 +14,9 @@ import { cueFor } from './cueFor';
 const buttonSlack = 2;
 
 export function TourChip({ stepId, tour }: { stepId: TourStepId; tour: TourState }) {
-  const platform = useCompanionStore((store) => store.companionState?.platform ?? 'darwin');
-  const isAsking = useCompanionStore(
-    ({ companionState: state }) => state?.isPushToTalkShortcutPressed || state?.voiceState === 'listening',
-  );
+  const platform = useCompanionState((state) => state.platform) ?? 'darwin';
+  const isAsking =
+    useCompanionState((state) => state.isPushToTalkShortcutPressed || state.voiceState === 'listening') ?? false;
   const isCelebrating = tour.stage === 'celebrating';
   const marks = marksUpTo(tour.stepNumber - 1, tour.stepCount);
 

@@ -1,9 +1,10 @@
 import { inflateRect, type Rect, roundRect } from '@common/geometry/rect';
 import type { TourState, TourStepId } from '@common/onboarding/tourState';
 import { liveAgentStatuses } from '@common/sparks/agentsState';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { tourAnchorAttribute } from '@renderer/shared/dom/tourAnchor';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useElementSize } from '@renderer/shared/hooks/useElementSize';
+import { useEffect, useState } from 'react';
 import { shallow } from 'zustand/shallow';
 import { slotPositions } from '../daughters/daughterSlots';
 import { useOverlayPage, useOverlayView } from '../page/overlayHooks';
@@ -15,7 +16,7 @@ const initialChipSize = { width: 260, height: 40 };
 
 /** Mounted for as long as a tour runs. The chip stays on a step until the next one's first words are heard. */
 export function TourLayer() {
-  const tour = useCompanionStore((store) => store.companionState?.tour);
+  const tour = useCompanionState((state) => state.tour);
   const [announced, setAnnounced] = useState<TourState>();
   if (tour !== announced && tour?.announcedStepId === tour?.stepId) setAnnounced(tour);
   return announced?.stepId && <PlacedChip stepId={announced.stepId} tour={announced} />;
@@ -26,9 +27,9 @@ function PlacedChip({ stepId, tour }: { stepId: TourStepId; tour: TourState }) {
   const homePosition = useOverlayView((view) => view.homePosition);
   const isBoxSettled = useOverlayView((view) => view.isSettingsBoxSettled);
   const coachRect = useAnchorRect(isBoxSettled ? tour.coachAnchor : null);
-  const [chipRef, chipSize] = useChipSize();
-  const hasLiveSpark = useCompanionStore(({ companionState }) =>
-    companionState?.agents.summaries.some(({ status }) => liveAgentStatuses.includes(status)),
+  const [chipRef, chipSize] = useElementSize(initialChipSize);
+  const hasLiveSpark = useCompanionState((state) =>
+    state.agents.summaries.some(({ status }) => liveAgentStatuses.includes(status)),
   );
   const [daughter] = slotPositions(hasLiveSpark ? 1 : 0, homePosition, display);
   const place = placeChip(homePosition, display, chipSize, coachRect);
@@ -77,17 +78,4 @@ function useAnchorRect(anchor: TourState['coachAnchor']): Rect | null {
     });
   }, [page, anchor]);
   return anchor && rect;
-}
-
-function useChipSize() {
-  const chipRef = useRef<HTMLDivElement>(null);
-  const [size, setSize] = useState(initialChipSize);
-  useLayoutEffect(() => {
-    const chip = chipRef.current;
-    if (!chip) return;
-    const observer = new ResizeObserver(() => setSize({ width: chip.offsetWidth, height: chip.offsetHeight }));
-    observer.observe(chip);
-    return () => observer.disconnect();
-  }, []);
-  return [chipRef, size] as const;
 }

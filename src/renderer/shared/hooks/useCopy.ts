@@ -1,4 +1,5 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
+import { useTimeout } from './useTimeout';
 
 const copiedForMs = 1500;
 
@@ -6,11 +7,7 @@ const copiedForMs = 1500;
 export function useCopy(text: string): { isCopied: boolean; copy(): void } {
   const [isCopied, setIsCopied] = useState(false);
 
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setIsCopied(false), copiedForMs);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
+  useTimeout(isCopied, copiedForMs, () => setIsCopied(false));
 
   return { isCopied, copy: () => setIsCopied(copyText(text)) };
 }

@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { LastingProgram } from '../gpu/lastingProgram';
 import type { QuadProgram } from '../gpu/quadProgram';
 import innerGlowSource from './innerGlow.glsl?raw';
@@ -38,7 +39,7 @@ export class OrbRenderer {
   render(inputs: OrbVisualInputs, frameTimeMs: number): void {
     const { program } = this.shader;
     if (!program) return;
-    inputs.renderedTimeSeconds = Math.max(0, frameTimeMs - this.startTimeMs) / 1000;
+    inputs.renderedTimeSeconds = Math.max(0, frameTimeMs - this.startTimeMs) / secondMs;
     inputs.renderedCoreRadius = coreRadiusAt(inputs.renderedTimeSeconds, inputs.level);
 
     const { gl } = program;

@@ -3,7 +3,7 @@ import { type ApiKeyProvider, type ApiKeyStatus, apiKeyPrefixes } from '@common/
 import { type SyntheticEvent, useId, useState } from 'react';
 import { Button } from '../controls/Button';
 import { TextButton } from '../controls/TextButton';
-import { adoptLostFocus } from '../dom/adoptLostFocus';
+import { adoptLostFocus } from '../dom/focus';
 import { CheckIcon } from '../icons';
 import { sendAction } from '../pavuBridge';
 

@@ -1,7 +1,8 @@
 import { secondMs } from '@common/durations';
+import { useArming } from '@renderer/shared/hooks/useArming';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { TrashIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { useEffect, useState } from 'react';
 
 const disarmAfterMs = 4 * secondMs;
 
@@ -14,23 +15,15 @@ interface ConfirmDeleteProps {
 
 /** The first press arms it and the second deletes. Left alone, it disarms. */
 export function ConfirmDelete({ label, armedLabel, disabled, onConfirm }: ConfirmDeleteProps) {
-  const [isArmed, setIsArmed] = useState(false);
-
-  useEffect(() => {
-    if (!isArmed) return;
-    const timer = setTimeout(() => setIsArmed(false), disarmAfterMs);
-    return () => clearTimeout(timer);
-  }, [isArmed]);
+  const { isArmed, press, disarm } = useArming(onConfirm);
+  useTimeout(isArmed, disarmAfterMs, disarm);
 
   return (
     <button
       type="button"
       disabled={disabled}
-      onBlur={() => setIsArmed(false)}
-      onClick={() => {
-        setIsArmed(!isArmed);
-        if (isArmed) onConfirm();
-      }}
+      onBlur={disarm}
+      onClick={press}
       className={clsx(
         'inline-flex h-6 max-w-full items-center gap-1.5 rounded-lg px-2 font-medium text-[11.5px] transition-colors disabled:opacity-45',
         isArmed ? 'bg-pavu-danger/15 text-pavu-danger' : 'text-pavu-text-tertiary enabled:hover:text-pavu-danger',

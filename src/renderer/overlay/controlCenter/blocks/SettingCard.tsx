@@ -15,20 +15,32 @@ export function SettingCard({ title, hint, children }: SettingCardProps) {
   const hintId = useId();
   return (
     <GlassCard className="flex items-center gap-6 rounded-2xl px-4.5 py-3.5">
-      <div className="min-w-0 flex-1">
-        <p id={titleId} className="font-semibold text-[14px] leading-5">
-          {title}
-        </p>
-        {hint && (
-          <p id={hintId} className="mt-0.5 text-[12px] text-pavu-text-secondary leading-[17px]">
-            {hint}
-          </p>
-        )}
-      </div>
+      <SettingText title={title} titleId={titleId} hint={hint} hintId={hintId} />
       <SettingLabelContext value={{ 'aria-labelledby': titleId, 'aria-describedby': hint ? hintId : undefined }}>
         {children}
       </SettingLabelContext>
     </GlassCard>
+  );
+}
+
+interface SettingTextProps extends Pick<SettingCardProps, 'title' | 'hint'> {
+  titleId?: string;
+  hintId?: string;
+}
+
+/** The words of a setting, which take the room that its control leaves. */
+export function SettingText({ title, titleId, hint, hintId }: SettingTextProps) {
+  return (
+    <div className="min-w-0 flex-1">
+      <p id={titleId} className="font-semibold text-[14px] leading-5">
+        {title}
+      </p>
+      {hint && (
+        <p id={hintId} className="mt-0.5 text-[12px] text-pavu-text-secondary leading-[17px]">
+          {hint}
+        </p>
+      )}
+    </div>
   );
 }
 

@@ -1,7 +1,7 @@
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
 
-const captionClassName = 'font-semibold text-[11px] text-pavu-text-tertiary uppercase tracking-[0.12em]';
+const captionClassName = 'section-caption text-pavu-text-tertiary';
 
 /** The caption above a group of settings. */
 export function GroupLabel({ children }: { children: ReactNode }) {

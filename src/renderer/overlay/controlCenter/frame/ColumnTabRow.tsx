@@ -1,8 +1,9 @@
-import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
-import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
+import { adoptLostFocus } from '@renderer/shared/dom/focus';
+import { scrollBehavior } from '@renderer/shared/dom/scrolling';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { ChevronIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type { ControlCenterTab } from '../availability';
 import { IconButton } from '../blocks/IconButton';
 import { moveTabFocus, type TabListProps } from './tabKeyboard';
@@ -17,8 +18,6 @@ const recenterDelayMs = 220;
 /** Every view draws a row of its own. Each starts where the last one stood, so that the tabs stay under the pointer. */
 let lastScrollLeft = 0;
 
-const scrollBehavior = (): ScrollBehavior => (prefersReducedMotion() ? 'instant' : 'smooth');
-
 /** The tabs of a view's left column: icons in a row that scrolls, the current one with its label. */
 export function ColumnTabRow({ tabs, current, onSelect }: TabListProps) {
   const rowRef = useRef<HTMLDivElement>(null);
@@ -30,10 +29,7 @@ export function ColumnTabRow({ tabs, current, onSelect }: TabListProps) {
     if (isOverflowing) rowRef.current?.scrollTo({ left: lastScrollLeft });
   }, [isOverflowing]);
 
-  useEffect(() => {
-    const timer = setTimeout(() => centerTab(rowRef.current, current), recenterDelayMs);
-    return () => clearTimeout(timer);
-  }, [current]);
+  useTimeout(current, recenterDelayMs, () => centerTab(rowRef.current, current));
 
   return (
     <div className="mb-3 flex shrink-0 items-center gap-1 px-3">

@@ -1,5 +1,5 @@
 import type { CompanionState } from '@common/companion/companionState';
-import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
+import { adoptLostFocus } from '@renderer/shared/dom/focus';
 import clsx from 'clsx';
 import { availableTabs } from '../availability';
 import { ColumnTabRow } from './ColumnTabRow';

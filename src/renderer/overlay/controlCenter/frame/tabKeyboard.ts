@@ -1,3 +1,4 @@
+import { arrowStep } from '@renderer/shared/dom/inputEvents';
 import type { KeyboardEvent } from 'react';
 import type { ControlCenterTab } from '../availability';
 
@@ -7,11 +8,9 @@ export interface TabListProps {
   onSelect(tab: ControlCenterTab): void;
 }
 
-const stepByKey: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1 };
-
 /** The arrow keys go round a tab list. */
 export function moveTabFocus(event: KeyboardEvent<HTMLElement>): void {
-  const step = stepByKey[event.key];
+  const step = arrowStep(event);
   if (!step) return;
   event.preventDefault();
   const tabs = [...event.currentTarget.querySelectorAll('button')];

@@ -1,4 +1,4 @@
-import { adoptLostFocus } from '@renderer/shared/dom/adoptLostFocus';
+import { adoptLostFocus } from '@renderer/shared/dom/focus';
 import { tourAnchor } from '@renderer/shared/dom/tourAnchor';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';

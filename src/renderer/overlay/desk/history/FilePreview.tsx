@@ -1,6 +1,7 @@
 import type { DeskFile } from '@common/desk/deskTask';
 import { Button } from '@renderer/shared/controls/Button';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
+import { whileWanted } from '@renderer/shared/whileWanted';
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
@@ -17,7 +18,9 @@ export function FilePreview({ file, onBack, onClose }: { file: DeskFile; onBack(
 
   useEffect(() => {
     if (!hasContent) return;
-    void pavu.readDeskFile(id).then((result) => (result.ok ? setText(result.value.text) : setNote(result.error)));
+    return whileWanted(pavu.readDeskFile(id), (result) =>
+      result.ok ? setText(result.value.text) : setNote(result.error),
+    );
   }, [id, hasContent]);
 
   async function save(): Promise<void> {

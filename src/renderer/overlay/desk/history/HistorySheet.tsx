@@ -1,6 +1,7 @@
 import type { DeskFile, DeskTask } from '@common/desk/deskTask';
 import { Chip } from '@renderer/shared/controls/Chip';
 import { type Choices, Segmented } from '@renderer/shared/controls/Segmented';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { SearchIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';
@@ -119,9 +120,6 @@ function SearchField({ hint, value, onChange }: { hint: string; value: string; o
 /** Follows `text` once the user has stopped typing. */
 function useSettledText(text: string): string {
   const [settled, setSettled] = useState(text);
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), searchDelayMs);
-    return () => clearTimeout(timer);
-  }, [text]);
+  useTimeout(text, searchDelayMs, () => setSettled(text));
   return settled;
 }

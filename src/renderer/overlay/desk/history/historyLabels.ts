@@ -1,10 +1,9 @@
+import { kibibyte, mebibyte } from '@common/byteSizes';
 import { formatLocalISODate } from '@common/dates';
 import { daysFromToday } from '@common/dayLabels';
 
 const daysNamedByWeekday = 7;
 const daysNamedByDate = 60;
-const kilobyte = 1024;
-const megabyte = 1024 * kilobyte;
 
 /** Grows coarser with age: "Yesterday", "Tuesday", "March 5", "January 2026". */
 export function historyDayLabel(iso: string, now = Date.now()): string {
@@ -30,6 +29,6 @@ export function groupHistoryByDay<Item>(items: readonly Item[], timeOf: (item: I
 }
 
 export function sizeLabel(bytes: number): string {
-  if (bytes < kilobyte) return `${bytes} B`;
-  return bytes < megabyte ? `${Math.round(bytes / kilobyte)} KB` : `${(bytes / megabyte).toFixed(1)} MB`;
+  if (bytes < kibibyte) return `${bytes} B`;
+  return bytes < mebibyte ? `${Math.round(bytes / kibibyte)} KB` : `${(bytes / mebibyte).toFixed(1)} MB`;
 }

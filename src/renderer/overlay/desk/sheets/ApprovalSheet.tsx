@@ -51,7 +51,7 @@ export function ApprovalSheet({ approval, task, pageSite, onTakeOver, onClose }:
   return (
     <Sheet label="Your Desk asks">
       <SheetHeader onClose={onClose}>
-        <p className="font-semibold text-[11px] text-pavu-amber uppercase tracking-[0.12em]">Your Desk asks</p>
+        <p className="section-caption text-pavu-amber">Your Desk asks</p>
         <SheetHeading>{approval.title}</SheetHeading>
       </SheetHeader>
       <fieldset disabled={isBusy} className="contents">

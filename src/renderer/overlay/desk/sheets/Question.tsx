@@ -1,4 +1,5 @@
 import type { DeskQuestion } from '@common/desk/deskApproval';
+import { isEnter } from '@renderer/shared/dom/inputEvents';
 import { CheckIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
@@ -64,7 +65,7 @@ export function Question({ question, isTitled, draft, onChange, onEnter }: Quest
         placeholder={ownWordsHint}
         value={draft.ownWords}
         onChange={(event) => onChange({ ...draft, ownWords: event.target.value })}
-        onKeyDown={({ key, nativeEvent }) => key === 'Enter' && !nativeEvent.isComposing && onEnter()}
+        onKeyDown={(event) => isEnter(event) && onEnter()}
         className="text-field shrink-0 disabled:opacity-55"
       />
     </fieldset>

@@ -85,9 +85,7 @@ export function TypingRow({ target, isEnterAfter, onEnterAfterChange, onTypedInt
       )}
     >
       <label className="flex min-w-0 flex-1 items-center gap-3">
-        <span className="shrink-0 font-semibold text-[11px] text-pavu-periwinkle uppercase tracking-[0.12em]">
-          {label}
-        </span>
+        <span className="shrink-0 section-caption text-pavu-periwinkle">{label}</span>
         <input
           ref={entry}
           type={field === 'password' && !draft.isSecretShown ? 'password' : 'text'}

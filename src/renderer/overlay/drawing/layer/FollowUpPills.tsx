@@ -50,7 +50,7 @@ export function FollowUpPills({ ref, set, shiftDown, reveal, isFading, isReduced
           onClick={() => ask(question)}
           className={clsx(
             'pointer-events-auto whitespace-nowrap rounded-full border border-white/12 bg-[#0b0f22]/85 px-3.5 py-1.5',
-            'font-medium text-[#eef1ff] text-[12.5px] shadow-[0_8px_30px_-10px_rgb(0_0_0/0.7)] backdrop-blur-xl',
+            'font-medium text-pavu-glass-text text-[12.5px] shadow-[0_8px_30px_-10px_rgb(0_0_0/0.7)] backdrop-blur-xl',
             'transition-[background-color,opacity] enabled:cursor-pointer enabled:hover:bg-[#1a2342]/90 disabled:cursor-default',
             asked !== null && asked !== question && 'opacity-45',
           )}

@@ -1,3 +1,4 @@
+import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { useEffect, useEffectEvent, useId } from 'react';
 import { useEntranceDelay } from '../layer/entrance';
 import { fadeTransition } from '../timeline';
@@ -10,7 +11,6 @@ import { useCardPen } from './useCardPen';
 import { usePaperLayout } from './usePaperLayout';
 
 const dragStrip = { leastHeight: 44, share: 0.15 };
-const primaryButton = 0;
 
 /** A white dotted sheet, written and drawn on by hand as its items are revealed. */
 export function PaperCard(props: PaperCardProps) {
@@ -62,7 +62,7 @@ export function PaperCard(props: PaperCardProps) {
           data-paper-handle
           className="absolute top-0 right-12 left-0 cursor-grab touch-none active:cursor-grabbing"
           style={{ height: Math.max(dragStrip.leastHeight, dragStrip.share * rect.height) }}
-          onPointerDown={(press) => press.button === primaryButton && onMoveStart(press)}
+          onPointerDown={(press) => isPrimaryButton(press) && onMoveStart(press)}
         />
       )}
       <CloseButton onClose={onClose} />

@@ -1,5 +1,6 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { PaperItem } from '@common/drawing/paperItem';
+import { secondMs } from '@common/durations';
 import { easeInOutQuad } from '@common/easing';
 import { clamp01 } from '@common/numbers';
 import type { Reveals } from '../timeline';
@@ -11,7 +12,7 @@ export type CardEffect = DrawingItemOf<'move' | 'recolor'>;
 export function glideEndMs(effects: readonly CardEffect[], reveals: Reveals): number {
   return effects.reduce((latest, effect) => {
     const reveal = reveals.get(effect.id);
-    return effect.type === 'move' && reveal ? Math.max(latest, reveal.startMs + effect.secs * 1000) : latest;
+    return effect.type === 'move' && reveal ? Math.max(latest, reveal.startMs + effect.secs * secondMs) : latest;
   }, -Infinity);
 }
 
@@ -27,7 +28,7 @@ export function placeItems(
     const entry = placed.get(effect.target);
     const elapsedMs = nowMs - (reveals.get(effect.id)?.startMs ?? Infinity);
     if (effect.type !== 'move' || !effect.to || !entry || !(elapsedMs >= 0)) continue;
-    const share = effect.secs > 0 ? easeInOutQuad(clamp01(elapsedMs / (effect.secs * 1000))) : 1;
+    const share = effect.secs > 0 ? easeInOutQuad(clamp01(elapsedMs / (effect.secs * secondMs))) : 1;
     placed.set(entry.id, { ...entry, item: movedToward(entry.item, effect.to, share) });
   }
   return [...placed.values()];

@@ -1,6 +1,6 @@
+import { useArming } from '@renderer/shared/hooks/useArming';
 import { MoreIcon, TrashIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { useState } from 'react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
 import { Popover, popoverItemClassName } from '../parts/Popover';
 
@@ -23,12 +23,12 @@ export function MeetingMenu({ onDelete }: { onDelete(): void }) {
 }
 
 function DeleteItem({ onDelete }: { onDelete(): void }) {
-  const [isArmed, setIsArmed] = useState(false);
+  const { isArmed, press } = useArming(onDelete);
   return (
     <>
       <button
         type="button"
-        onClick={() => (isArmed ? onDelete() : setIsArmed(true))}
+        onClick={press}
         className={clsx(popoverItemClassName, isArmed ? 'font-medium text-pavu-danger' : 'hover:text-pavu-danger')}
       >
         <TrashIcon size={13} />

@@ -1,7 +1,7 @@
 import { formatClock } from '@common/dates';
 import type { MeetingDetail } from '@common/meetings/meeting';
 import { TextButton } from '@renderer/shared/controls/TextButton';
-import { bringIntoView } from '@renderer/shared/dom/bringIntoView';
+import { bringIntoView } from '@renderer/shared/dom/scrolling';
 import { ChevronIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useState } from 'react';

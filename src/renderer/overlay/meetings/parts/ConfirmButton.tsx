@@ -1,6 +1,6 @@
 import { Button } from '@renderer/shared/controls/Button';
+import { useArming } from '@renderer/shared/hooks/useArming';
 import clsx from 'clsx';
-import { useState } from 'react';
 
 interface ConfirmButtonProps {
   label: string;
@@ -10,13 +10,9 @@ interface ConfirmButtonProps {
 
 /** Acts on its second click, and disarms when it loses the focus. */
 export function ConfirmButton({ label, armedLabel, onConfirm }: ConfirmButtonProps) {
-  const [isArmed, setIsArmed] = useState(false);
-  function press() {
-    setIsArmed(!isArmed);
-    if (isArmed) onConfirm();
-  }
+  const { isArmed, press, disarm } = useArming(onConfirm);
   return (
-    <Button variant="ghost" size="sm" onClick={press} onBlur={() => setIsArmed(false)}>
+    <Button variant="ghost" size="sm" onClick={press} onBlur={disarm}>
       <span className={clsx(isArmed && 'text-pavu-danger')}>{isArmed ? armedLabel : label}</span>
     </Button>
   );

@@ -1,4 +1,5 @@
 import { maximumShortTextLength } from '@common/fieldSchemas';
+import { takeFocus } from '@renderer/shared/dom/focus';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -67,8 +68,4 @@ export function InlineField({
       )}
     </span>
   );
-}
-
-function takeFocus(field: HTMLInputElement | null): void {
-  field?.focus();
 }

@@ -1,4 +1,4 @@
-import { bringIntoView } from '@renderer/shared/dom/bringIntoView';
+import { bringIntoView } from '@renderer/shared/dom/scrolling';
 import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';

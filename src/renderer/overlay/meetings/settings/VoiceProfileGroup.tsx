@@ -1,6 +1,7 @@
+import { monthAndDay } from '@common/dates';
 import type { VoiceProfile } from '@common/meetings/meetingsState';
 import { Button } from '@renderer/shared/controls/Button';
-import { bringIntoView } from '@renderer/shared/dom/bringIntoView';
+import { bringIntoView } from '@renderer/shared/dom/scrolling';
 import { CheckIcon, MicrophoneIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { VoiceEnrollment } from '@renderer/shared/voicePrint/VoiceEnrollment';
@@ -8,6 +9,7 @@ import clsx from 'clsx';
 import { useState } from 'react';
 import { GlassCard } from '../../controlCenter/blocks/GlassCard';
 import { GroupLabel } from '../../controlCenter/blocks/labels';
+import { SettingText } from '../../controlCenter/blocks/SettingCard';
 import type { SectionProps } from '../../controlCenter/viewProps';
 import { ConfirmButton } from '../parts/ConfirmButton';
 
@@ -47,16 +49,14 @@ function ProfileRow({ profile: { isEnrolled, enrolledAt }, onEnroll }: { profile
       >
         {isEnrolled ? <CheckIcon size={16} /> : <MicrophoneIcon size={16} />}
       </span>
-      <div className="min-w-0 flex-1">
-        <p className="font-semibold text-[14px] leading-5">
-          {isEnrolled ? 'Pavu knows your voice' : 'Teach Pavu your voice'}
-        </p>
-        <p className="mt-0.5 text-[12px] text-pavu-text-secondary leading-[17px]">
-          {isEnrolled
+      <SettingText
+        title={isEnrolled ? 'Pavu knows your voice' : 'Teach Pavu your voice'}
+        hint={
+          isEnrolled
             ? `${savedOn(enrolledAt)}. Your lines show up as "You" in meetings.`
-            : 'Read a short passage (30 s) so meetings can tell you apart, even when you join from a room with others.'}
-        </p>
-      </div>
+            : 'Read a short passage (30 s) so meetings can tell you apart, even when you join from a room with others.'
+        }
+      />
       <div className="flex shrink-0 gap-1">
         <Button variant={isEnrolled ? 'secondary' : 'primary'} size="sm" onClick={onEnroll}>
           {isEnrolled ? 'Record again' : 'Teach Pavu your voice'}
@@ -76,5 +76,5 @@ function ProfileRow({ profile: { isEnrolled, enrolledAt }, onEnroll }: { profile
 function savedOn(enrolledAt: string | null): string {
   const date = new Date(enrolledAt ?? Number.NaN);
   if (Number.isNaN(date.getTime())) return 'Saved';
-  return `Saved ${date.toLocaleDateString([], { month: 'short', day: 'numeric', year: 'numeric' })}`;
+  return `Saved ${date.toLocaleDateString([], { ...monthAndDay, year: 'numeric' })}`;
 }

@@ -1,6 +1,6 @@
 import type { Meeting, MeetingDetail, TranscriptSegment } from '@common/meetings/meeting';
 import type { Task, TaskQuery } from '@common/meetings/task';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { useEffect, useEffectEvent } from 'react';
 import {
   fetchMeeting,
@@ -35,7 +35,7 @@ export function useTaskList(query: TaskQuery): Loadable<Task[]> {
 }
 
 function useMeetingsRevision(): number {
-  return useCompanionStore(({ companionState }) => companionState?.meetings.revision ?? 0);
+  return useCompanionState((state) => state.meetings.revision) ?? 0;
 }
 
 /** Fetches on first use, for every new key, and after every change that the main process reports. */

@@ -1,4 +1,4 @@
-import { formatLocalISODate } from '@common/dates';
+import { formatLocalISODate, monthAndDay } from '@common/dates';
 import { addDays, fromDateKey } from '@common/dayLabels';
 import clsx from 'clsx';
 import type { ComponentProps } from 'react';
@@ -34,7 +34,7 @@ function DateChoices({ value, onChange }: Pick<DueDatePickerProps, 'value' | 'on
   const today = formatLocalISODate();
   const tomorrow = addDays(today, 1);
   const monday = nextMonday(today);
-  const mondayHint = fromDateKey(monday).toLocaleDateString([], { month: 'short', day: 'numeric' });
+  const mondayHint = fromDateKey(monday).toLocaleDateString([], monthAndDay);
 
   return (
     <>

@@ -1,4 +1,4 @@
-import { formatLocalISODate, timeOfDay, yearUnlessCurrent } from '@common/dates';
+import { formatLocalISODate, monthAndDay, timeOfDay, yearUnlessCurrent } from '@common/dates';
 import { addDays, comingWeekday, dayLabel, daysFromToday, fromDateKey } from '@common/dayLabels';
 
 const sunday = 0;
@@ -21,7 +21,7 @@ export function dueChipLabel(dateKey: string): string {
   if (Math.abs(days) <= 1) return dayLabel(dateKey);
   if (days > 0 && days <= daysNamedByWeekday) return shortWeekday(dateKey);
   const date = fromDateKey(dateKey);
-  return date.toLocaleDateString([], { month: 'short', day: 'numeric', year: yearUnlessCurrent(date.getTime()) });
+  return date.toLocaleDateString([], { ...monthAndDay, year: yearUnlessCurrent(date.getTime()) });
 }
 
 export function shortWeekday(dateKey: string): string {

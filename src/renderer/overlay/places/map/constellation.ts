@@ -1,4 +1,5 @@
 import { distance, type Point } from '@common/geometry/point';
+import { fullTurn } from '@common/numbers';
 import type { Place } from '@common/places/place';
 import { hash, seeded } from './seededRandom';
 
@@ -37,11 +38,11 @@ export function shapeFor(place: Pick<Place, 'id' | 'weight'>): Shape {
 
 function buildShape(random: () => number, count: number): Shape {
   const nodes = Array.from({ length: count }, () => {
-    const angle = random() * 2 * Math.PI;
+    const angle = random() * fullTurn;
     // The root spreads the points evenly over the disc.
     const radius = Math.sqrt(random());
     const size = 1.2 + random() * 2.6;
-    return { x: Math.cos(angle) * radius, y: Math.sin(angle) * radius, size, phase: random() * 2 * Math.PI };
+    return { x: Math.cos(angle) * radius, y: Math.sin(angle) * radius, size, phase: random() * fullTurn };
   });
   const links = nodes.flatMap((node, index): Shape['links'] => {
     const nearest = nodes

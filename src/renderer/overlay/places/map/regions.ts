@@ -1,5 +1,6 @@
 import { distance, type Point } from '@common/geometry/point';
 import type { Size } from '@common/geometry/rect';
+import { fullTurn } from '@common/numbers';
 import type { Place } from '@common/places/place';
 import { fullnessOf } from './constellation';
 import { hash } from './seededRandom';
@@ -27,7 +28,7 @@ export function layoutRegions(places: readonly Place[], { width, height }: Size)
   const core = coreOf({ width, height });
   const reach = { x: Math.min(width * 0.38, height * 0.55), y: height * 0.32 };
   const scale = Math.min(1, Math.min(width, height) / fullScaleSide);
-  const step = (2 * Math.PI) / places.length;
+  const step = fullTurn / places.length;
 
   return places
     .toSorted((first, second) => compareTexts(first.createdAt, second.createdAt) || compareTexts(first.id, second.id))

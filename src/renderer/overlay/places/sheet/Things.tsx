@@ -1,12 +1,13 @@
 import type { DeskOverview } from '@common/desk/deskState';
 import type { Place, PlaceDetail } from '@common/places/place';
 import type { PlaceThingKind, PlaceThingSummary } from '@common/places/placeThing';
+import { glideIntoView } from '@renderer/shared/dom/scrolling';
 import { ChevronIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useState } from 'react';
 import { ConfirmDelete } from '../../controlCenter/blocks/ConfirmDelete';
 import type { PlaceSheetStore } from './placeSheetStore';
-import { Absent, bringIntoView, Slot } from './sheetParts';
+import { Absent, Slot } from './sheetParts';
 import { ThingBody } from './ThingBody';
 
 const thingMarks: Record<PlaceThingKind, string> = {
@@ -50,7 +51,7 @@ export function Things({ place, detail, sheet, deskOverview }: ThingsProps) {
               onClick={() => setOpenId(thing.id === openId ? null : thing.id)}
             />
             {thing === open && (
-              <div ref={bringIntoView} className="scroll-mb-3 border-white/6 border-t px-3 pt-2.5 pb-1.5">
+              <div ref={glideIntoView} className="scroll-mb-3 border-white/6 border-t px-3 pt-2.5 pb-1.5">
                 <ThingBody thing={open} sheet={sheet} deskOverview={deskOverview} />
                 <div className="mt-1.5 -mr-1.5 flex justify-end">
                   <ConfirmDelete

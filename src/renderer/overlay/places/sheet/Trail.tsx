@@ -1,9 +1,9 @@
 import type { PlaceTrailEntry } from '@common/places/place';
 import { ageLabel } from '@common/places/placeStatus';
+import { glideIntoView } from '@renderer/shared/dom/scrolling';
 import { ChevronIcon } from '@renderer/shared/icons';
 import { useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
-import { bringIntoView } from './sheetParts';
 
 /** `entries` is absent until the place has been read. */
 export function Trail({ entries }: { entries: PlaceTrailEntry[] | undefined }) {
@@ -22,7 +22,7 @@ export function Trail({ entries }: { entries: PlaceTrailEntry[] | undefined }) {
         </button>
       </PaneSectionLabel>
       {isOpen && (
-        <ol ref={bringIntoView} className="mt-1.5 scroll-my-4 select-text space-y-1 text-[12px]">
+        <ol ref={glideIntoView} className="mt-1.5 scroll-my-4 select-text space-y-1 text-[12px]">
           {entries?.map(({ id, at, text }) => (
             <li key={id} className="flex gap-2.5">
               <span className="w-22 shrink-0 text-pavu-text-tertiary tabular-nums">{ageLabel(at)}</span>

@@ -64,7 +64,7 @@ function cadenceLine({ every, lastCheckedAt }: Watch['body']): string {
   const nextLookAt = lastCheckedAt ? Date.parse(lastCheckedAt) + WATCH_CADENCE_MS[every] : 0;
   const nextLook =
     nextLookAt > Date.now()
-      ? new Date(nextLookAt).toLocaleString(undefined, { weekday: 'short', hour: '2-digit', minute: '2-digit' })
+      ? new Date(nextLookAt).toLocaleString([], { weekday: 'short', hour: '2-digit', minute: '2-digit' })
       : 'look soon';
   return `Your Desk checks ${cadenceWords[every]} · next ${nextLook}`;
 }

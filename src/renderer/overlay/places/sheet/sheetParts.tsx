@@ -1,4 +1,4 @@
-import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
+import { monthAndDay } from '@common/dates';
 import { CloseIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
@@ -53,10 +53,5 @@ export function RemoveButton({ label, title, onClick }: { label: string; title: 
 
 /** "14 Nov", the way the user's locale writes it. */
 export function dayAndMonth(iso: string): string {
-  return new Date(iso).toLocaleDateString(undefined, { day: 'numeric', month: 'short' });
-}
-
-/** The ref of something that has just been unfolded. */
-export function bringIntoView(body: HTMLElement | null): void {
-  body?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+  return new Date(iso).toLocaleDateString([], monthAndDay);
 }

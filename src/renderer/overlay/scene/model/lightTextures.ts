@@ -1,5 +1,5 @@
 import { cssColor, type Rgb } from '@common/color';
-import { clamp01, lerp } from '@common/numbers';
+import { clamp01, fullTurn, lerp } from '@common/numbers';
 import { seededRandom } from '@common/seededRandom';
 import { CanvasTexture, type Color, SRGBColorSpace, type Texture } from 'three';
 
@@ -54,7 +54,7 @@ function drawStreaks(context: CanvasRenderingContext2D, center: number, innerFra
   context.globalCompositeOperation = 'lighter';
   for (let streak = 0; streak < streakCount; streak++) {
     const radius = center * lerp(innerFraction, 1, 0.85 * random());
-    const start = 2 * Math.PI * random();
+    const start = fullTurn * random();
     context.strokeStyle = cssColor(streakColor, 0.05 + 0.12 * random());
     context.lineWidth = 1 + 3 * random();
     context.beginPath();

@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { easeInOutCubic } from '@common/easing';
 import { type Color, Vector3 } from 'three';
 import type { MoveEffect, SceneEffects } from '../sceneEffects';
@@ -28,7 +29,7 @@ export function applyEffects(effects: SceneEffects, views: PartViews, now: numbe
   for (const move of effects.moves) views.get(move.target)?.forgetMoves();
   playDue(effects.moves, (view, move) => {
     const isInstant = isReducedMotion || move.secs <= 0;
-    const progress = isInstant ? 1 : Math.min(1, (now - move.startMs) / (move.secs * 1000));
+    const progress = isInstant ? 1 : Math.min(1, (now - move.startMs) / (move.secs * secondMs));
     glide(view, move, easeInOutCubic(progress));
     if (progress < 1) isMoving = true;
   });

@@ -1,9 +1,9 @@
 import type { PartMotion } from '@common/drawing/scenePart';
+import { secondMs } from '@common/durations';
+import { fullTurn } from '@common/numbers';
 import { type Object3D, Vector3 } from 'three';
 import type { SceneEffects } from '../sceneEffects';
 import { type PartViews, upAxis } from './partView';
-
-const fullTurn = 2 * Math.PI;
 
 /** Plays every motion on top of the resting poses. True when any plays or waits for its start. */
 export function playMotions(motions: SceneEffects['motions'], views: PartViews, now: number): boolean {
@@ -13,7 +13,7 @@ export function playMotions(motions: SceneEffects['motions'], views: PartViews, 
     if (view?.revealAt === undefined) continue;
     isAmbient = true;
     if (now < startMs) continue;
-    const seconds = (now - startMs) / 1000;
+    const seconds = (now - startMs) / secondMs;
     poseNode(view.node, motion, seconds);
     if (motion.crankSlider) driveCrank(motion.crankSlider, views, seconds);
   }

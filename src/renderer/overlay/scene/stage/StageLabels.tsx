@@ -57,7 +57,7 @@ export function StageLabels({ ref, parts, isOnPaper, hasLeaders }: StageLabelsPr
         aria-hidden="true"
         className={clsx(
           'pointer-events-none absolute inset-0 size-full overflow-visible',
-          isOnPaper ? 'stroke-[#8f8f8a]' : 'stroke-white/85 drop-shadow-[0_0_2px_rgb(0_0_0/0.6)]',
+          isOnPaper ? 'stroke-pavu-pencil' : 'stroke-white/85 drop-shadow-[0_0_2px_rgb(0_0_0/0.6)]',
         )}
         strokeWidth={1.3}
         strokeLinecap="round"
@@ -78,7 +78,7 @@ export function StageLabels({ ref, parts, isOnPaper, hasLeaders }: StageLabelsPr
             'pointer-events-none absolute top-0 left-0 whitespace-nowrap opacity-0 transition-opacity duration-220',
             isOnPaper
               ? 'text-[18px] text-[#1f1f23] [-webkit-text-stroke:4px_#fdfdfc] [paint-order:stroke]'
-              : 'overlay-glass rounded-full px-2.5 py-[3px] font-medium text-[#eef1ff] text-[12.5px]',
+              : 'overlay-glass rounded-full px-2.5 py-[3px] font-medium text-pavu-glass-text text-[12.5px]',
           )}
         >
           {label}

@@ -1,4 +1,4 @@
-import { X } from 'lucide-react';
+import { HideIcon } from '@renderer/shared/icons';
 import type { Ref } from 'react';
 
 interface TitlePillProps {
@@ -13,7 +13,7 @@ export function TitlePill({ ref, title, onClose }: TitlePillProps) {
     <div
       ref={ref}
       style={{ opacity: 0, visibility: 'hidden' }}
-      className="overlay-glass pointer-events-auto absolute top-0 left-0 flex h-[34px] items-center whitespace-nowrap rounded-full px-1 text-[#eef1ff] text-[13px] transition-[opacity,visibility] duration-200"
+      className="overlay-glass pointer-events-auto absolute top-0 left-0 flex h-[34px] items-center whitespace-nowrap rounded-full px-1 text-pavu-glass-text text-[13px] transition-[opacity,visibility] duration-200"
     >
       {title && <span className="max-w-[260px] truncate pr-1.5 pl-2.5 font-medium">{title}</span>}
       <button
@@ -21,7 +21,7 @@ export function TitlePill({ ref, title, onClose }: TitlePillProps) {
         onClick={onClose}
         className="flex h-6 items-center gap-1 rounded-full px-2.5 text-[12px] text-pavu-text-secondary transition-colors hover:bg-white/10 hover:text-white"
       >
-        <X aria-hidden size={12} strokeWidth={2.5} />
+        <HideIcon />
         Clear
       </button>
     </div>

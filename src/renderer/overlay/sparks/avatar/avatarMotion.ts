@@ -1,5 +1,5 @@
 import { mixColors } from '@common/color';
-import { lerp } from '@common/numbers';
+import { fullTurn, lerp } from '@common/numbers';
 import type { AgentStatus } from '@common/sparks/agentsState';
 import { needsYouColorsFor, type SparkColors, sparkIdentityFor } from '@common/sparks/sparkIdentity';
 
@@ -61,7 +61,7 @@ export function easeMotion(from: AvatarMotion, to: AvatarMotion, stepSeconds: nu
 
 /** From 0 up to 1 and back: how far a spark that needs the user leans towards them. */
 export function leanWaveAt(seconds: number): number {
-  return (1 - Math.cos((2 * Math.PI * seconds) / leanPeriodSeconds)) / 2;
+  return (1 - Math.cos((fullTurn * seconds) / leanPeriodSeconds)) / 2;
 }
 
 /** The star of a finished spark: a flash every few seconds, each at a new place on the upper rim. */

@@ -1,4 +1,5 @@
 import { Button } from '@renderer/shared/controls/Button';
+import { isEnter } from '@renderer/shared/dom/inputEvents';
 import { useAutoFocus } from '@renderer/shared/hooks/useAutoFocus';
 import clsx from 'clsx';
 import type { KeyboardEvent } from 'react';
@@ -44,7 +45,7 @@ export function ReplyBox({
   }
 
   function sendOnEnter(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    if (!isEnter(event) || event.shiftKey) return;
     event.preventDefault();
     send();
   }

@@ -1,8 +1,9 @@
 import type { AgentsState } from '@common/sparks/agentsState';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { Button } from '@renderer/shared/controls/Button';
 import { Checkbox } from '@renderer/shared/controls/Checkbox';
 import { PavuMark } from '@renderer/shared/decoration/PavuMark';
+import { isEnter } from '@renderer/shared/dom/inputEvents';
 import { useAutoFocus } from '@renderer/shared/hooks/useAutoFocus';
 import { SparkIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
@@ -23,7 +24,7 @@ interface AgentComposerProps {
 }
 
 export function AgentComposer({ agents: { brainSupport }, isEmptyState, isActive, onSent }: AgentComposerProps) {
-  const isOnCloudBrain = useCompanionStore((store) => store.companionState?.brain.activeBrainId === 'cloud');
+  const isOnCloudBrain = useCompanionState((state) => state.brain.activeBrainId === 'cloud');
   const [text, setText] = useState('');
   const [includesScreen, setIncludesScreen] = useState(true);
   const fieldRef = useAutoFocus(isActive);
@@ -33,7 +34,7 @@ export function AgentComposer({ agents: { brainSupport }, isEmptyState, isActive
   });
 
   function startOnEnter(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || (event.shiftKey && !event.metaKey)) return;
+    if (!isEnter(event) || (event.shiftKey && !event.metaKey)) return;
     event.preventDefault();
     void start(text, includesScreen);
   }

@@ -1,7 +1,8 @@
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { AgentCopyResult } from '@common/sparks/agentFiles';
-import { useEffect, useState } from 'react';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
+import { useState } from 'react';
 
 const noticeMs = 4 * secondMs;
 
@@ -14,11 +15,7 @@ export interface CopyNotice {
 export function useCopyFiles(agentId: string): { copyTo(path: string | null): void; copyNotice: CopyNotice | null } {
   const [copyNotice, setCopyNotice] = useState<CopyNotice | null>(null);
 
-  useEffect(() => {
-    if (!copyNotice) return;
-    const timer = setTimeout(() => setCopyNotice(null), noticeMs);
-    return () => clearTimeout(timer);
-  }, [copyNotice]);
+  useTimeout(copyNotice, noticeMs, () => setCopyNotice(null));
 
   function showOutcome({ status, destinationPath, message }: AgentCopyResult) {
     if (status === 'copied') setCopyNotice({ text: `Copied to ${destinationPath}`, hasFailed: false });

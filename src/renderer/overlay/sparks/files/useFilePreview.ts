@@ -1,5 +1,6 @@
 import { errorMessage } from '@common/errors';
 import type { AgentArtifact, ArtifactPreview } from '@common/sparks/agentFiles';
+import { whileWanted } from '@renderer/shared/whileWanted';
 import { useEffect, useState } from 'react';
 import { isPreviewable } from './artifactKinds';
 
@@ -11,14 +12,12 @@ export function useFilePreview(agentId: string, file: AgentArtifact): ArtifactPr
 
   useEffect(() => {
     if (!canPreview) return;
-    let isCurrent = true;
-    pavu.previewAgentFile(agentId, path).then(
-      (preview) => isCurrent && setReceived({ path, preview }),
-      (error) => console.warn('⚠️ Could not preview a spark file:', errorMessage(error)),
-    );
-    return () => {
-      isCurrent = false;
-    };
+    const request = pavu
+      .previewAgentFile(agentId, path)
+      .catch((error) => console.warn('⚠️ Could not preview a spark file:', errorMessage(error)));
+    return whileWanted(request, (preview) => {
+      if (preview) setReceived({ path, preview });
+    });
   }, [agentId, path, modifiedAt, canPreview]);
 
   return received?.path === path ? received.preview : null;

@@ -1,4 +1,5 @@
 import type { AgentDetail } from '@common/sparks/agentDetail';
+import { useArming } from '@renderer/shared/hooks/useArming';
 import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
 import { CopyIcon, FolderIcon, MoreIcon, ShieldIcon, TrashIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
@@ -60,22 +61,20 @@ export function MoreMenu({ detail, onCopyAll, onDeleted }: MoreMenuProps) {
 }
 
 function DeleteItem({ agentId, onDeleted }: { agentId: string; onDeleted(): void }) {
-  const [isConfirming, setIsConfirming] = useState(false);
-
-  function deleteSpark() {
+  const { isArmed, press } = useArming(() => {
     sendAction({ type: 'deleteAgent', agentId });
     onDeleted();
-  }
+  });
 
   return (
     <>
       <MenuItem
         tone="danger"
         icon={<TrashIcon size={14} />}
-        label={isConfirming ? 'Click again to delete' : 'Delete chat'}
-        onClick={isConfirming ? deleteSpark : () => setIsConfirming(true)}
+        label={isArmed ? 'Click again to delete' : 'Delete chat'}
+        onClick={press}
       />
-      {isConfirming && (
+      {isArmed && (
         <p className="pt-1.5 pb-1 text-center text-[11px] text-pavu-text-tertiary leading-4">
           The workspace folder and its files stay.
         </p>

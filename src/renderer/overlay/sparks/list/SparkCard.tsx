@@ -4,7 +4,7 @@ import clsx from 'clsx';
 import { useAgentDetail } from '../agentDetailStore';
 import { SparkAvatar } from '../avatar/SparkAvatar';
 import { formatAgo, formatRelativeTime, formatSummaryUnits, hasCostEstimate, justNow } from '../formatters';
-import { agentStatusLabels, statusTones } from '../statusLooks';
+import { agentStatusLabels, currentCardClassName, statusTones } from '../statusLooks';
 
 interface SummaryAt {
   summary: AgentSummary;
@@ -63,9 +63,7 @@ function surfaceClassName(isSelected: boolean, needsYou: boolean): string {
       ? 'border-pavu-warning/50 bg-pavu-warning/13'
       : 'border-pavu-warning/18 bg-pavu-warning/5 hover:border-pavu-warning/32 hover:bg-pavu-warning/9';
   }
-  return isSelected
-    ? 'border-pavu-periwinkle/40 bg-linear-to-r from-pavu-violet/22 to-pavu-cyan/8 bg-origin-border'
-    : 'border-transparent hover:bg-white/5';
+  return isSelected ? currentCardClassName : 'border-transparent hover:bg-white/5';
 }
 
 function UnreadDot() {

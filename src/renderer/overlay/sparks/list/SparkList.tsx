@@ -79,7 +79,7 @@ function ListSection({ title, count, tone, children }: ListSectionProps) {
     <section aria-label={title} className="flex flex-col gap-1 pt-2.5">
       <h2
         className={clsx(
-          'mb-0.5 px-3 font-semibold text-[11px] uppercase tracking-[0.12em]',
+          'mb-0.5 px-3 section-caption',
           tone === 'needs' ? 'text-pavu-warning' : 'text-pavu-text-tertiary',
         )}
       >

@@ -1,4 +1,5 @@
 import type { AppAction } from '@common/actions/appAction';
+import { monthAndDay } from '@common/dates';
 import { formatTimeOfDay, fromDateKey } from '@common/dayLabels';
 import type { MorningBriefSettings } from '@common/sparks/morningBrief';
 import { Button } from '@renderer/shared/controls/Button';
@@ -71,5 +72,5 @@ function formatBriefTime(time: string): string {
 }
 
 function formatBriefDate(dateKey: string): string {
-  return fromDateKey(dateKey).toLocaleDateString([], { weekday: 'long', month: 'short', day: 'numeric' });
+  return fromDateKey(dateKey).toLocaleDateString([], { weekday: 'long', ...monthAndDay });
 }

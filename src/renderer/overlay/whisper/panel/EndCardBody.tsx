@@ -1,8 +1,8 @@
 import { formatMeetingDuration } from '@common/dayLabels';
 import type { WhisperSession } from '@common/whisper/whisperSession';
 import { Button } from '@renderer/shared/controls/Button';
+import { ChevronRightIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { ChevronRight } from 'lucide-react';
 import { openControlCenterAt } from '../../controlCenter/pendingRoute';
 import { lensAndCount } from '../labels';
 import { BulletList } from '../parts/BulletList';
@@ -23,7 +23,7 @@ export function EndCardBody({ session }: { session: WhisperSession }) {
     <>
       <div className="flex max-h-[calc(100vh-260px)] flex-col gap-4 overflow-y-auto pb-4 text-[14px] leading-5 *:shrink-0">
         <div className="px-1">
-          <p className="whisper-caption text-whisper-blue">Write-up</p>
+          <p className="section-caption text-whisper-blue">Write-up</p>
           <h3 className="wrap-anywhere mt-1 font-semibold text-[20px] leading-6.5 tracking-tight">{title}</h3>
           <p className="mt-1 text-[13px] text-pavu-text-secondary">
             {formatMeetingDuration(durationSeconds)} · {lensAndCount(lens, whisperCount)}
@@ -69,10 +69,10 @@ function EndCardList({ title, items, isCollapsible }: { title: string; items: st
   }
   return (
     <details className="group">
-      <summary className="whisper-caption flex w-fit cursor-pointer items-center gap-2 rounded-sm text-pavu-text-tertiary hover:text-pavu-text-primary">
+      <summary className="section-caption flex w-fit cursor-pointer items-center gap-2 rounded-sm text-pavu-text-tertiary hover:text-pavu-text-primary">
         {title}
         <span className="text-pavu-text-secondary">{items.length}</span>
-        <ChevronRight aria-hidden size={13} className="group-open:rotate-90 motion-safe:transition" />
+        <ChevronRightIcon size={13} className="group-open:rotate-90 motion-safe:transition" />
       </summary>
       <BulletList items={items} className="mt-2" />
     </details>

@@ -1,4 +1,4 @@
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { isRecordingPillShown } from '../../notices/MeetingRecordingPill';
@@ -11,7 +11,7 @@ import { WhisperDot } from '../parts/WhisperDot';
 /** Rides under the orb for a few seconds when a call has been noticed. */
 export function WhisperOffer({ appName }: { appName: string }) {
   const { orb, display } = useOverlayPage();
-  const isRecording = useCompanionStore((store) => isRecordingPillShown(store.companionState?.meetings.recording));
+  const isRecording = useCompanionState((state) => isRecordingPillShown(state.meetings.recording));
   const offerRef = useFrameTransform(() => recordingPillTransform(orb.motion.position, display, isRecording ? 1 : 0));
   useMouseClaim(offerRef);
 

@@ -1,6 +1,6 @@
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { AmbientBackground } from '@renderer/shared/decoration/AmbientBackground';
-import { GripVertical } from 'lucide-react';
+import { GripIcon } from '@renderer/shared/icons';
 import { useState } from 'react';
 import { EndCardBody } from './EndCardBody';
 import { LiveBody } from './live/LiveBody';
@@ -10,7 +10,7 @@ import { usePanelPlacement } from './usePanelPlacement';
 
 /** The floating card in which a session is run, and which turns into its write-up. */
 export function WhisperPanel() {
-  const whisper = useCompanionStore((store) => store.companionState?.whisper);
+  const whisper = useCompanionState((state) => state.whisper);
   const { panelRef, position, handleProps } = usePanelPlacement();
   const [isCollapsed, setIsCollapsed] = useState(false);
   const [viewIndex, setViewIndex] = usePager(whisper?.replies.length ?? 0);
@@ -39,7 +39,7 @@ export function WhisperPanel() {
           {...handleProps}
           className="relative flex h-13 cursor-grab touch-none items-center gap-2 px-3 active:cursor-grabbing"
         >
-          <GripVertical aria-hidden size={16} className="text-pavu-text-tertiary/70" />
+          <GripIcon className="text-pavu-text-tertiary/70" />
           {endedSession ? <EndCardTopRow collapse={collapse} /> : <LiveTopRow whisper={whisper} collapse={collapse} />}
         </header>
         {!isCollapsed && <div className="relative px-4 pb-4">{body}</div>}

@@ -1,13 +1,12 @@
 import { formatClock } from '@common/dates';
 import { secondMs } from '@common/durations';
 import type { WhisperState } from '@common/whisper/whisperState';
-import { useCompanionStore } from '@renderer/shared/companionStore';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { Button } from '@renderer/shared/controls/Button';
 import { useNow } from '@renderer/shared/hooks/useNow';
-import { CloseIcon, NotesIcon, PlayIcon, StopIcon } from '@renderer/shared/icons';
+import { ChevronDownIcon, CloseIcon, NotesIcon, PauseIcon, PlayIcon, StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';
-import { ChevronDown, Pause } from 'lucide-react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
 import { chordKeys, isHearingOneSide, isWhispering, statusTitle, whisperHotkeys } from '../labels';
 import { WhisperDot } from '../parts/WhisperDot';
@@ -97,14 +96,14 @@ function PauseButton({ isPaused, isOn }: { isPaused: boolean; isOn: boolean }) {
       disabled={!isOn}
       onClick={() => sendAction({ type: 'setWhisperPaused', isPaused: !isPaused })}
     >
-      {isPaused ? <PlayIcon /> : <Pause aria-hidden size={12} fill="currentColor" strokeWidth={1} />}
+      {isPaused ? <PlayIcon /> : <PauseIcon className="fill-current" />}
     </IconButton>
   );
 }
 
 function NotesButton({ isOn }: { isOn: boolean }) {
-  const isMeetingsAvailable = useCompanionStore((store) => store.companionState?.meetings.isAvailable);
-  const isTakingNotes = useCompanionStore((store) => store.companionState?.meetings.recording.phase === 'recording');
+  const isMeetingsAvailable = useCompanionState((state) => state.meetings.isAvailable);
+  const isTakingNotes = useCompanionState((state) => state.meetings.recording.phase === 'recording');
   if (!isMeetingsAvailable) return null;
   const label = isTakingNotes ? 'Stop taking meeting notes' : 'Also take meeting notes';
   return (
@@ -125,7 +124,7 @@ function CollapseButton({ isCollapsed, onToggle, subject }: Collapse & { subject
   const verb = isCollapsed ? 'Expand' : 'Collapse';
   return (
     <IconButton label={`${verb} ${subject}`} title={verb} onClick={onToggle}>
-      <ChevronDown aria-hidden size={14} className={clsx('motion-safe:transition', isCollapsed && '-rotate-90')} />
+      <ChevronDownIcon size={14} className={clsx('motion-safe:transition', isCollapsed && '-rotate-90')} />
     </IconButton>
   );
 }

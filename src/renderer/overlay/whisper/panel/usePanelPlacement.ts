@@ -1,33 +1,24 @@
 import type { Point } from '@common/geometry/point';
-import { type DOMAttributes, type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
+import { useElementSize } from '@renderer/shared/hooks/useElementSize';
+import { type DOMAttributes, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { isPointOverElement } from '../../page/mouseClaims';
 import { useOverlayPage } from '../../page/overlayHooks';
-import { clampIntoBounds, defaultPosition, loadPosition, savePosition } from './panelPosition';
+import { clampIntoBounds, defaultPosition, loadPosition, panelWidth, savePosition } from './panelPosition';
 
 const guessedPanelHeight = 520;
-const primaryButton = 0;
 
 /** Where the panel stands: kept inside the work area as it grows, dragged by its handle, remembered for each display. */
 export function usePanelPlacement() {
   const { display, mouseClaims } = useOverlayPage();
-  const panelRef = useRef<HTMLDivElement>(null);
+  const [panelRef, { height }] = useElementSize({ width: panelWidth, height: guessedPanelHeight });
   const dragRef = useRef<{ pointerId: number; grabOffset: Point } | null>(null);
   const [storedPosition, setStoredPosition] = useState(() => loadPosition(display.key));
-  const [height, setHeight] = useState(guessedPanelHeight);
   const position = clampIntoBounds(
     storedPosition ?? defaultPosition(height, display.workArea),
     height,
     display.workArea,
   );
-
-  useLayoutEffect(() => {
-    const panel = panelRef.current;
-    if (!panel) return;
-    setHeight(panel.offsetHeight);
-    const observer = new ResizeObserver(() => setHeight(panel.offsetHeight));
-    observer.observe(panel);
-    return () => observer.disconnect();
-  }, []);
 
   useEffect(
     () =>
@@ -35,7 +26,7 @@ export function usePanelPlacement() {
         hitTest: (point) => isPointOverElement(panelRef.current, point),
         isDragging: () => dragRef.current !== null,
       }),
-    [mouseClaims],
+    [mouseClaims, panelRef],
   );
 
   function endDrag({ pointerId }: PointerEvent) {
@@ -47,7 +38,7 @@ export function usePanelPlacement() {
   const handleProps: DOMAttributes<HTMLElement> = {
     onPointerDown(event) {
       const { pointerId, clientX, clientY, target } = event;
-      if (event.button !== primaryButton || (target instanceof Element && target.closest('button'))) return;
+      if (!isPrimaryButton(event) || (target instanceof Element && target.closest('button'))) return;
       dragRef.current = { pointerId, grabOffset: { x: clientX - position.x, y: clientY - position.y } };
       event.currentTarget.setPointerCapture(pointerId);
       event.preventDefault();

@@ -3,7 +3,7 @@ import clsx from 'clsx';
 
 const toneClassNames = {
   dark: { block: 'border-white/8 bg-black/35', header: 'border-white/6 text-pavu-text-tertiary' },
-  paper: { block: 'border-whisper-ink/12 bg-[#f0efe9]', header: 'border-whisper-ink/8 text-whisper-ink-soft' },
+  paper: { block: 'border-whisper-ink/12 bg-whisper-code', header: 'border-whisper-ink/8 text-whisper-ink-soft' },
 };
 
 interface CodeBlockProps {
@@ -19,7 +19,7 @@ export function CodeBlock({ code, language, tone, hasCaret }: CodeBlockProps) {
   return (
     <div className={clsx('overflow-clip rounded-xl border', block)}>
       <div className={clsx('flex h-7 select-none items-center justify-between border-b px-3', header)}>
-        <span className="whisper-caption text-[10px]">{language ?? 'code'}</span>
+        <span className="section-caption text-[10px]">{language ?? 'code'}</span>
         <button type="button" className="rounded-sm font-semibold text-[11px] hover:underline" onClick={copy}>
           {isCopied ? 'Copied' : 'Copy'}
         </button>

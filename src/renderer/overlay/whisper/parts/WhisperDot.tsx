@@ -10,7 +10,7 @@ export function WhisperDot({ size = 8, isStill = false }: { size?: number; isSti
       style={{ width: size, height: size }}
     >
       {!isStill && (
-        <span className="absolute inset-0 rounded-full bg-inherit opacity-0 motion-safe:animate-[recording-halo_1.8s_ease-out_infinite]" />
+        <span className="absolute inset-0 rounded-full bg-inherit opacity-0 motion-safe:animate-pavu-halo" />
       )}
     </span>
   );

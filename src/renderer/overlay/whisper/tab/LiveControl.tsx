@@ -1,11 +1,9 @@
-import { formatClock } from '@common/dates';
 import { formatTimeOfDay } from '@common/dayLabels';
-import { secondMs } from '@common/durations';
 import type { WhisperLens } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
 import { Button } from '@renderer/shared/controls/Button';
 import { Segmented } from '@renderer/shared/controls/Segmented';
-import { useNow } from '@renderer/shared/hooks/useNow';
+import { useRunningClock } from '@renderer/shared/hooks/useRunningClock';
 import { StopIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useState } from 'react';
@@ -65,7 +63,7 @@ function StartForm({ whisper: { lens: currentLens, armedEvent } }: { whisper: Wh
 
 function LiveCard({ whisper }: { whisper: WhisperState }) {
   const { phase, startedAt, lens, replies, isThinking } = whisper;
-  const now = useNow(secondMs, phase === 'on');
+  const clock = useRunningClock(startedAt, phase === 'on');
   return (
     <div className="relative flex flex-col gap-2 overflow-clip rounded-2xl border border-whisper-blue/25 bg-whisper-blue/7 p-3">
       <div>
@@ -73,7 +71,7 @@ function LiveCard({ whisper }: { whisper: WhisperState }) {
           <WhisperDot isStill={!isWhispering(whisper)} />
           <span className="flex-1 font-semibold">{statusTitle(whisper)}</span>
           <span role="timer" className="text-[13px] text-pavu-text-secondary tabular-nums">
-            {formatClock((now - (startedAt ?? now)) / secondMs)}
+            {clock}
           </span>
         </div>
         <p className="mt-0.5 pl-4.5 text-[12px] text-pavu-text-secondary">{lensAndCount(lens, replies.length)}</p>

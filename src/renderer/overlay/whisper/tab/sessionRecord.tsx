@@ -3,8 +3,8 @@ import { secondMs } from '@common/durations';
 import type { WhisperReply, WhisperReplySource, WhisperSessionDetail } from '@common/whisper/whisperSession';
 import { byPosition } from '@renderer/shared/byPosition';
 import { TextButton } from '@renderer/shared/controls/TextButton';
+import { ChevronRightIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { whisperNudgeLabels } from '../labels';
 import { ErrorLine } from '../parts/notices';
@@ -49,7 +49,7 @@ export function TranscriptFold({ detail: { transcript, startedAt } }: { detail: 
   return (
     <section>
       <TextButton aria-expanded={isOpen} className="flex items-center gap-1.5" onClick={() => setIsOpen(!isOpen)}>
-        <ChevronRight aria-hidden size={13} className={clsx('motion-safe:transition', isOpen && 'rotate-90')} />
+        <ChevronRightIcon size={13} className={clsx('motion-safe:transition', isOpen && 'rotate-90')} />
         {isOpen ? 'Hide transcript' : 'View transcript'}
       </TextButton>
       {isOpen && (

@@ -1,4 +1,5 @@
 import type { WhisperSession, WhisperSessionDetail } from '@common/whisper/whisperSession';
+import { whileWanted } from '@renderer/shared/whileWanted';
 import { useEffect, useState } from 'react';
 
 export type SessionLoad = { state: 'loading' | 'missing' | 'error' } | { state: 'ready'; detail: WhisperSessionDetail };
@@ -7,19 +8,14 @@ export type SessionLoad = { state: 'loading' | 'missing' | 'error' } | { state: 
 export function useWhisperSession(sessionId: string, status: WhisperSession['status']): SessionLoad {
   const [load, setLoad] = useState<SessionLoad>({ state: 'loading' });
 
-  useEffect(() => {
-    let isWanted = true;
-    void pavu
-      .getWhisperSession(sessionId)
-      .then(
-        (detail): SessionLoad => (detail ? { state: 'ready', detail } : { state: 'missing' }),
-        (): SessionLoad => ({ state: 'error' }),
-      )
-      .then((loaded) => isWanted && setLoad(loaded));
-    return () => {
-      isWanted = false;
-    };
-  }, [sessionId, status]);
+  useEffect(() => whileWanted(loadSession(sessionId), setLoad), [sessionId, status]);
 
   return load;
+}
+
+function loadSession(sessionId: string): Promise<SessionLoad> {
+  return pavu.getWhisperSession(sessionId).then(
+    (detail) => (detail ? { state: 'ready', detail } : { state: 'missing' }),
+    () => ({ state: 'error' }),
+  );
 }

@@ -1,11 +1,12 @@
 import type { PaperShape } from '@common/drawing/paperItem';
 import type { Point } from '@common/geometry/point';
+import { fullTurn } from '@common/numbers';
 import { oncePerItem } from './oncePerItem';
 import type { GeometryOf } from './paperGeometry';
 
 const ellipseSides = 32;
 const unitCircle = Array.from({ length: ellipseSides + 1 }, (_, index) => {
-  const angle = (2 * Math.PI * index) / ellipseSides;
+  const angle = (fullTurn * index) / ellipseSides;
   return { x: Math.cos(angle), y: Math.sin(angle) };
 });
 const unitSquare = [-1, 1, 1, -1, -1].map((x, corner) => ({ x, y: corner % 4 < 2 ? -1 : 1 }));

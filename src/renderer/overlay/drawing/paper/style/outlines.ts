@@ -1,8 +1,8 @@
 import type { Point } from '@common/geometry/point';
+import { fullTurn } from '@common/numbers';
 
 // None of these closes its outline by repeating the first point.
 
-const fullTurn = 2 * Math.PI;
 const loop = { steps: 26, start: -0.62 * Math.PI, startJitter: 0.3, sweep: 2.14 * Math.PI, driftFrom: 0.9, drift: 0.6 };
 const pointsPerBump = 4;
 

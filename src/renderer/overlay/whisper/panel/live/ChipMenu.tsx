@@ -1,8 +1,7 @@
 import type { Choices } from '@renderer/shared/controls/Segmented';
 import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
-import { CheckIcon } from '@renderer/shared/icons';
+import { CheckIcon, ChevronDownIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { ChevronDown } from 'lucide-react';
 import { type ComponentProps, useRef, useState } from 'react';
 
 interface ChipMenuProps<Value extends string> {
@@ -59,8 +58,7 @@ export function FoldChip({ isOpen, children, ...buttonProps }: ComponentProps<'b
       {...buttonProps}
     >
       {children}
-      <ChevronDown
-        aria-hidden
+      <ChevronDownIcon
         size={12}
         className={clsx('text-pavu-text-tertiary motion-safe:transition', isOpen && 'rotate-180')}
       />

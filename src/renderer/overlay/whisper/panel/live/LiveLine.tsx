@@ -32,7 +32,7 @@ function LatestWords({ listening, isPaused }: LiveLineProps) {
   const { caption, words, isTheirs, isSpeaking } = latestWordsOf(listening, isPaused);
   return (
     <>
-      <span className={clsx('whisper-caption', isSpeaking ? 'text-whisper-blue' : 'text-pavu-text-tertiary')}>
+      <span className={clsx('section-caption', isSpeaking ? 'text-whisper-blue' : 'text-pavu-text-tertiary')}>
         {caption}
       </span>
       {/* Words still being spoken overflow at the top, so that the newest stay in view. */}
@@ -66,7 +66,7 @@ function RecentLines({ segments }: { segments: CallSegment[] }) {
       <span className="grid grid-cols-[auto_1fr] items-baseline gap-x-3 gap-y-1.5 py-1">
         {byPosition(segments).map(([index, { speaker, text }]) => (
           <span key={index} className="contents">
-            <span className={clsx('whisper-caption', speaker === 'them' ? 'text-pavu-lilac' : 'text-pavu-cyan')}>
+            <span className={clsx('section-caption', speaker === 'them' ? 'text-pavu-lilac' : 'text-pavu-cyan')}>
               {speaker === 'them' ? 'Them' : 'You'}
             </span>
             <span className={clsx('wrap-anywhere', index < segments.length - 1 && 'text-pavu-text-secondary')}>

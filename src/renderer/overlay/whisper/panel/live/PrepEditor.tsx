@@ -1,4 +1,5 @@
 import type { WhisperState } from '@common/whisper/whisperState';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { CalendarIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
@@ -25,11 +26,7 @@ export function PrepEditor({ whisper: { prep, armedEvent } }: { whisper: Whisper
     return () => flushDraft();
   }, []);
 
-  useEffect(() => {
-    if (draft === lastSentRef.current) return;
-    const timer = setTimeout(() => flushDraft(), prepDebounceMs);
-    return () => clearTimeout(timer);
-  }, [draft]);
+  useTimeout(draft, prepDebounceMs, () => flush(draft));
 
   useEffect(() => {
     if (document.activeElement === fieldRef.current) return;

@@ -2,9 +2,9 @@ import type { CallSegment } from '@common/whisper/callListening';
 import type { WhisperReply } from '@common/whisper/whisperSession';
 import { isAutoSuggestOn } from '@common/whisper/whisperSettings';
 import type { WhisperState } from '@common/whisper/whisperState';
+import { ChevronLeftIcon, ChevronRightIcon, HideIcon, type IconProps } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { ChevronLeft, ChevronRight, type LucideIcon, X } from 'lucide-react';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ComponentType } from 'react';
 import { SweepBar } from '../../../controlCenter/blocks/SweepBar';
 import { chordKeys, whisperHotkeys, whisperNudgeLabels } from '../../labels';
 import { Chord } from '../../parts/Chord';
@@ -29,7 +29,7 @@ export function WhisperArea({ whisper, viewIndex, onView }: WhisperAreaProps) {
             <Heading reply={reply} recentSegments={listening.recentSegments} />
             {replies.length > 1 && <Pager count={replies.length} viewIndex={viewIndex} onView={onView} />}
             <PaperButton
-              Icon={X}
+              Icon={HideIcon}
               label="Hide this whisper"
               title="Hide (Esc)"
               onClick={() => sendAction({ type: 'dismissWhisperReply' })}
@@ -72,7 +72,7 @@ function Heading({ reply, recentSegments }: { reply: WhisperReply; recentSegment
   const heading = replyHeading(reply, recentSegments);
   if (!heading) {
     return (
-      <p className="whisper-caption flex-1 text-whisper-answer leading-6">
+      <p className="section-caption flex-1 text-whisper-answer leading-6">
         {reply.isSuggested ? 'Pavu suggests' : 'Say'}
       </p>
     );
@@ -98,14 +98,14 @@ function Pager({ count, viewIndex, onView }: { count: number } & Omit<WhisperAre
   return (
     <div className="flex items-center text-[12px] text-whisper-ink-soft tabular-nums">
       <PaperButton
-        Icon={ChevronLeft}
+        Icon={ChevronLeftIcon}
         label="Earlier whisper"
         disabled={viewIndex === 0}
         onClick={() => onView(viewIndex - 1)}
       />
       {viewIndex + 1}/{count}
       <PaperButton
-        Icon={ChevronRight}
+        Icon={ChevronRightIcon}
         label="Later whisper"
         disabled={viewIndex === count - 1}
         onClick={() => onView(viewIndex + 1)}
@@ -117,7 +117,7 @@ function Pager({ count, viewIndex, onView }: { count: number } & Omit<WhisperAre
 function Answer({ reply: { error, text, isStreaming } }: { reply: WhisperReply }) {
   if (error) {
     return (
-      <p role="alert" className="text-[#c2253f] text-[15px]">
+      <p role="alert" className="text-whisper-error text-[15px]">
         {error}
       </p>
     );
@@ -126,7 +126,11 @@ function Answer({ reply: { error, text, isStreaming } }: { reply: WhisperReply }
   return <p className="text-whisper-ink-soft">{isStreaming ? 'Thinking…' : 'No answer came for this one.'}</p>;
 }
 
-function PaperButton({ Icon, label, ...buttonProps }: ComponentProps<'button'> & { Icon: LucideIcon; label: string }) {
+function PaperButton({
+  Icon,
+  label,
+  ...buttonProps
+}: ComponentProps<'button'> & { Icon: ComponentType<IconProps>; label: string }) {
   return (
     <button
       type="button"
@@ -135,7 +139,7 @@ function PaperButton({ Icon, label, ...buttonProps }: ComponentProps<'button'> &
       className="grid size-6 shrink-0 place-items-center rounded-full text-whisper-ink-soft transition-colors enabled:hover:bg-whisper-ink/8 enabled:hover:text-whisper-ink disabled:opacity-35"
       {...buttonProps}
     >
-      <Icon aria-hidden size={14} />
+      <Icon size={14} />
     </button>
   );
 }

@@ -1,6 +1,7 @@
 import type { PaperArrow, PaperArrowEnd, PaperItem } from '@common/drawing/paperItem';
 import { distance, type Point, pointFromPair } from '@common/geometry/point';
 import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
+import { fullTurn } from '@common/numbers';
 import { pointAtAngle } from '../../style/outlines';
 import { obstacleMargin } from '../obstacles';
 import { type CardItem, hasWords, type Placement } from '../paperGeometry';
@@ -120,13 +121,13 @@ function spreadEnds(placement: Placement, ends: { route: ArrowRoute; end: End }[
   const fan = ends
     .map(({ route, end }) => ({ route, end, angle: Math.atan2(route[end].y - center.y, route[end].x - center.x) }))
     .sort((first, second) => first.angle - second.angle);
-  const leastGap = Math.min(spread.widestAngle, (2 * Math.PI) / fan.length / spread.slack);
+  const leastGap = Math.min(spread.widestAngle, fullTurn / fan.length / spread.slack);
 
   for (let pass = 0; pass < spread.passes; pass++) {
     for (const [index, spoke] of fan.entries()) {
       // The last and the first are neighbours too: the angles wrap around at the item's left.
       const next = fan[(index + 1) % fan.length] ?? spoke;
-      const gap = next.angle - spoke.angle + (index === fan.length - 1 ? 2 * Math.PI : 0);
+      const gap = next.angle - spoke.angle + (index === fan.length - 1 ? fullTurn : 0);
       const nudge = Math.max(0, leastGap - gap) / 2;
       spoke.angle -= nudge;
       next.angle += nudge;

@@ -22,6 +22,20 @@ export function rectAround(center: Point, size: Size): Rect {
   return { x: center.x - size.width / 2, y: center.y - size.height / 2, width: size.width, height: size.height };
 }
 
+/** Reaches as far from its centre to each side. */
+export function squareAround(center: Point, reach: number): Rect {
+  return rectAround(center, { width: 2 * reach, height: 2 * reach });
+}
+
+/** Moved no further than it takes to lie in `bounds`. One that is too large keeps its top-left corner inside. */
+export function shiftInto<Shape extends Rect>(rect: Shape, bounds: Rect): Shape {
+  return {
+    ...rect,
+    x: Math.max(bounds.x, Math.min(rect.x, bounds.x + bounds.width - rect.width)),
+    y: Math.max(bounds.y, Math.min(rect.y, bounds.y + bounds.height - rect.height)),
+  };
+}
+
 /** Whole-numbered, as near to centred as `bounds` allow, and no larger than they are. */
 export function rectAroundWithin<Shape extends Rect>(center: Point, size: Size, bounds: Shape): Shape {
   const width = Math.min(size.width, bounds.width);

@@ -9,7 +9,7 @@ export function SearchField({ value, onChange }: { value: string; onChange(value
         aria-label="Search memory"
         placeholder="Search memory"
         value={value}
-        onChange={(event) => onChange(event.target.value)}
+        onChange={({ target }) => onChange(target.value)}
         className="w-full min-w-0 text-[12px] outline-none"
       />
     </label>

@@ -68,7 +68,7 @@ function Confirmation({ onConfirm, onCancel }: { onConfirm(): Promise<void>; onC
           placeholder={confirmationWord}
           spellCheck={false}
           value={typed}
-          onChange={(event) => setTyped(event.target.value)}
+          onChange={({ target }) => setTyped(target.value)}
           className="h-9 w-44 rounded-xl border border-pavu-border bg-white/4 px-3 text-pavu-text-primary outline-none transition focus:border-pavu-danger"
         />
       </label>

@@ -17,7 +17,7 @@ export function ProfileEditor({ profile, lastDreamAt }: { profile: string; lastD
         placeholder="Nothing yet. Pavu writes this after a few conversations, or you can describe yourself here."
         maxLength={maximumProfileLength}
         value={markdown}
-        onChange={(event) => setMarkdown(event.target.value)}
+        onChange={({ target }) => setMarkdown(target.value)}
         className="min-h-32 flex-1 resize-none rounded-2xl border border-pavu-border bg-white/3 p-4 leading-relaxed outline-none transition focus:border-pavu-periwinkle"
       />
       <Button

@@ -8,7 +8,7 @@ import type { DaughterRow, DaughterTarget } from './daughterRow';
 const tooltipGap = 18;
 /** With this much room on its left, the tooltip stands there. */
 const roomForTooltip = 320;
-const needsYouRoleColor = '#FFD9A0';
+const needsYouRoleColor = 'var(--color-pavu-amber-soft)';
 
 interface DaughterTooltipProps {
   row: DaughterRow;

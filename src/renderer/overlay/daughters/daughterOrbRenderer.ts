@@ -1,6 +1,6 @@
 import { secondMs } from '@common/durations';
 import { roundPoint, translate } from '@common/geometry/point';
-import { inflateRect, type Rect, unionOfRects } from '@common/geometry/rect';
+import { type Rect, squareAround, unionOfRects } from '@common/geometry/rect';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import type { SparkColors } from '@common/sparks/sparkIdentity';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
@@ -94,7 +94,5 @@ function uploadBodies(program: QuadProgram, orbs: readonly DaughterOrbDrawing[],
 }
 
 function reachOf(discs: readonly Disc[]): Rect {
-  return unionOfRects(
-    discs.map(({ x, y, radius }) => inflateRect({ x, y, width: 0, height: 0 }, reachInRadii * radius)),
-  );
+  return unionOfRects(discs.map((disc) => squareAround(disc, reachInRadii * disc.radius)));
 }

@@ -55,7 +55,7 @@ export function Composer({ fieldRef, followUp, problem, isBesideSheet, onSend, o
           aria-label="A job for your Desk"
           placeholder={followUp ? 'What next on that task…' : 'Give your Desk something to do…'}
           value={text}
-          onChange={(event) => setText(event.target.value)}
+          onChange={({ target }) => setText(target.value)}
           className="h-full min-w-0 flex-1 select-text outline-none"
         />
         <button

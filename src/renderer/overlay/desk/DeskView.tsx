@@ -10,20 +10,18 @@ import { DeskSheet, isStillOpen, type OpenSheet } from './sheets/DeskSheet';
 import { TakeOverPanel } from './takeOver/TakeOverPanel';
 import { startTakeOverSync, useTakeOverStore } from './takeOver/takeOverStore';
 import { useDeskImage } from './useDeskImage';
+import { useDeskRequests } from './useDeskRequests';
 
 const headerHeight = 64;
 
 /** The user's cloud computer as a small room, with a composer that gives it work and sheets that show the rest. */
 export function DeskView({ companionState, isActive, ...header }: DeskViewProps) {
   const { overview, revision } = companionState.desk;
+  const { followUp, setFollowUp, justSent, problem, send, takeOver } = useDeskRequests(overview);
   const [chosenSheet, setSheet] = useState<OpenSheet | null>(null);
   const isTakeOverOpen = useTakeOverStore(({ live }) => live.status !== 'idle');
-  const [followUp, setFollowUp] = useState<DeskTask | null>(null);
-  const [justSent, setJustSent] = useState<DeskTask | null>(null);
-  const [problem, setProblem] = useState<string | null>(null);
   const composerField = useRef<HTMLInputElement>(null);
 
-  if (justSent && overview?.tasks.some(({ id }) => id === justSent.id)) setJustSent(null);
   const standing = deskStandingOf(overview, justSent);
   const sheet = chosenSheet && isStillOpen(chosenSheet, standing) ? chosenSheet : null;
   const isSheetOpen = sheet !== null;
@@ -34,25 +32,6 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
     pavu.setDeskVisible(true);
     return () => pavu.setDeskVisible(false);
   }, []);
-
-  async function send(text: string): Promise<boolean> {
-    const result = await pavu.addDeskTask(text, followUp ? { followUpOf: followUp.id } : undefined);
-    setProblem(result.ok ? null : result.error);
-    if (result.ok) {
-      setJustSent(result.value);
-      setFollowUp(null);
-    }
-    return result.ok;
-  }
-
-  async function takeOver(site: string, recipeId: string | null = null, page = false): Promise<void> {
-    setSheet(null);
-    setProblem(null);
-    const result = await pavu.startDeskLive(site, recipeId, page);
-    if (result.ok) return;
-    pavu.endDeskLive(null);
-    setProblem(result.error);
-  }
 
   function startFollowUp(task: DeskTask): void {
     setFollowUp(task);
@@ -93,7 +72,10 @@ export function DeskView({ companionState, isActive, ...header }: DeskViewProps)
               onClose={() => setSheet((open) => (open === sheet ? null : open))}
               onStop={stopTask}
               onFollowUp={startFollowUp}
-              onTakeOver={takeOver}
+              onTakeOver={(...request) => {
+                setSheet(null);
+                void takeOver(...request);
+              }}
             />
           )}
         </div>

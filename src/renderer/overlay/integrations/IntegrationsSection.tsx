@@ -1,9 +1,9 @@
 import { type IntegrationEntry, integrationCatalog } from '@common/integrations/integrationCatalog';
 import type { IntegrationsState } from '@common/integrations/integrationsState';
-import { SearchIcon } from '@renderer/shared/icons';
 import { useState } from 'react';
 import { GlassCard } from '../controlCenter/blocks/GlassCard';
 import { GroupLabel } from '../controlCenter/blocks/labels';
+import { SearchField } from '../controlCenter/blocks/SearchField';
 import { SectionHeading } from '../controlCenter/blocks/SectionHeading';
 import type { SectionProps } from '../controlCenter/viewProps';
 import { IntegrationRow } from './IntegrationRow';
@@ -26,16 +26,7 @@ export function IntegrationsSection({ companionState }: SectionProps) {
         subtitle="Ask about your inbox, your day or a Slack thread, or send a spark to work across them. Pavu always shows you a message before it goes out."
       />
       <div className="space-y-5">
-        <div className="relative">
-          <SearchIcon size={14} className="pointer-events-none absolute top-[11px] left-3 text-pavu-text-tertiary" />
-          <input
-            aria-label="Search integrations"
-            placeholder="Search integrations"
-            className="text-field w-full pl-8.5!"
-            value={searchText}
-            onChange={(event) => setSearchText(event.target.value)}
-          />
-        </div>
+        <SearchField hint="Search integrations" value={searchText} onChange={setSearchText} />
         <AppGroup label="Connected" entries={connected} statuses={statuses} />
         <AppGroup label={connected.length > 0 ? 'More apps' : 'Available'} entries={others} statuses={statuses} />
         {matches.length === 0 && (

@@ -10,7 +10,7 @@ export function ActingFrame() {
       />
       <p
         role="status"
-        className="absolute top-3 left-1/2 -translate-x-1/2 rounded-full border bg-[#1A1206]/90 px-3.5 py-1.5 text-xs font-medium whitespace-nowrap text-[#FFD9A0]"
+        className="absolute top-3 left-1/2 -translate-x-1/2 rounded-full border bg-[#1A1206]/90 px-3.5 py-1.5 text-xs font-medium whitespace-nowrap text-pavu-amber-soft"
         style={{ borderColor: `${actingAccentColor}66`, boxShadow: `0 0 24px ${actingAccentColor}55` }}
       >
         Pavu is in control · press <strong className="font-bold text-white">esc</strong> to stop

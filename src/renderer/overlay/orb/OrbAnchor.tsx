@@ -50,9 +50,8 @@ function OrbBody() {
 /** The orb swells and sheds a ring for each step of the tour that the user completes. */
 function CelebrationRing() {
   const { orb } = useOverlayPage();
-  const celebratedStep = useCompanionState(({ tour }) => {
-    return tour?.isActive && tour.stage === 'celebrating' ? tour.stepNumber : null;
-  });
+  const celebratedStep =
+    useCompanionState(({ tour }) => (tour.isActive && tour.stage === 'celebrating' ? tour.stepNumber : null)) ?? null;
 
   useEffect(() => {
     if (celebratedStep !== null && !prefersReducedMotion()) orb.pulse();

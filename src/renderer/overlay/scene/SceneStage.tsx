@@ -2,6 +2,7 @@ import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { Point } from '@common/geometry/point';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
+import { rectStyle } from '@renderer/shared/dom/rectStyle';
 import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { type FadeTimes, fadeTransition, type PenPoint, type Reveals } from '../drawing/timeline';
 import type { FrameInfo, StageBounds } from './frameInfo';
@@ -89,7 +90,6 @@ export function SceneStage(props: SceneStageProps) {
     onMoveStart(event);
   }
 
-  const { x: left, y: top, width, height } = scene.rect;
   const opacity = isShown && !fadingSince.has(scene.id) ? 1 : 0;
   const canDraw = renderer?.canDraw ?? true;
   return (
@@ -98,10 +98,7 @@ export function SceneStage(props: SceneStageProps) {
       data-scene={scene.id}
       className="absolute"
       style={{
-        left,
-        top,
-        width,
-        height,
+        ...rectStyle(scene.rect),
         opacity,
         transition: fadeTransition,
         visibility: isShown ? 'visible' : 'hidden',

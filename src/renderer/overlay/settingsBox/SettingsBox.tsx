@@ -1,4 +1,6 @@
 import { adoptLostFocus } from '@renderer/shared/dom/focus';
+import { rectStyle } from '@renderer/shared/dom/rectStyle';
+import { useEscape } from '@renderer/shared/hooks/useEscape';
 import { useSubscription } from '@renderer/shared/hooks/useSubscription';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import clsx from 'clsx';
@@ -27,16 +29,14 @@ export function SettingsBox() {
   const hasBackground = isBackgroundVisible || !hasDivision;
 
   useSubscription(pavu.onOverlayEvent, (event) => box.handleEvent(event));
+  useEscape(() => {
+    if (box.isTargetOpen) sendOverlayAction({ type: 'closeSettingsBox' });
+  });
 
   useEffect(() => {
-    const askToClose = ({ key, isComposing }: KeyboardEvent) => {
-      if (key === 'Escape' && !isComposing && box.isTargetOpen) sendOverlayAction({ type: 'closeSettingsBox' });
-    };
-    window.addEventListener('keydown', askToClose);
     // Ahead of the orb's own listener, so that the orb and the mother trade places within one frame.
     const stopFrames = page.onFrame((frameTimeMs) => box.step(frameTimeMs));
     return () => {
-      window.removeEventListener('keydown', askToClose);
       stopFrames();
       box.dispose();
     };
@@ -65,13 +65,7 @@ export function SettingsBox() {
             !isShown && 'invisible opacity-0',
             !hasDivision && 'starting:opacity-0 bg-pavu-void transition-[opacity,visibility] duration-180',
           )}
-          style={{
-            left: boxRect.x,
-            top: boxRect.y,
-            width: boxRect.width,
-            height: boxRect.height,
-            borderRadius: settingsBoxCornerRadius,
-          }}
+          style={{ ...rectStyle(boxRect), borderRadius: settingsBoxCornerRadius }}
         >
           {/* Folded away, the content keeps its state while its timers, listeners and animations stop. */}
           <Activity mode={isShown ? 'visible' : 'hidden'}>

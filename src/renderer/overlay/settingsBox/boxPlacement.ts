@@ -1,5 +1,5 @@
 import { distance, type Point, roundPoint, translate } from '@common/geometry/point';
-import { inflateRect, rectAround, rectCenter, roundRect, type Size } from '@common/geometry/rect';
+import { inflateRect, rectAround, rectCenter, roundRect, type Size, shiftInto } from '@common/geometry/rect';
 import type { DisplayPoint, DisplayRect } from '@common/geometry/spaces';
 import { settingsBoxDesignSize } from './boxMetrics';
 
@@ -53,12 +53,7 @@ function isInsideWorkArea(rect: DisplayRect, workArea: DisplayRect): boolean {
 }
 
 export function clampBoxIntoWorkArea(rect: DisplayRect, workArea: DisplayRect): DisplayRect {
-  const room = inflateRect(workArea, -screenMargin);
-  return roundRect({
-    ...rect,
-    x: Math.max(room.x, Math.min(rect.x, room.x + room.width - rect.width)),
-    y: Math.max(room.y, Math.min(rect.y, room.y + room.height - rect.height)),
-  });
+  return roundRect(shiftInto(rect, inflateRect(workArea, -screenMargin)));
 }
 
 export function axisToward(boxRect: DisplayRect, orb: DisplayPoint): Point {

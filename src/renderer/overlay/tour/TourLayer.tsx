@@ -2,6 +2,7 @@ import { inflateRect, type Rect, roundRect } from '@common/geometry/rect';
 import type { TourState, TourStepId } from '@common/onboarding/tourState';
 import { liveAgentStatuses } from '@common/sparks/agentsState';
 import { useCompanionState } from '@renderer/shared/companionStore';
+import { rectStyle } from '@renderer/shared/dom/rectStyle';
 import { tourAnchorAttribute } from '@renderer/shared/dom/tourAnchor';
 import { useElementSize } from '@renderer/shared/hooks/useElementSize';
 import { useEffect, useState } from 'react';
@@ -51,12 +52,12 @@ function PlacedChip({ stepId, tour }: { stepId: TourStepId; tour: TourState }) {
   );
 }
 
-function CoachGlow({ rect: { x, y, width, height } }: { rect: Rect }) {
+function CoachGlow({ rect }: { rect: Rect }) {
   return (
     <div
       data-tour-glow
       className="absolute animate-pavu-fade-in rounded-2xl border-[1.5px] border-pavu-ink shadow-[0_0_22px_rgb(63_214_245/0.5),inset_0_0_16px_rgb(63_214_245/0.2)]"
-      style={{ left: x, top: y, width, height }}
+      style={rectStyle(rect)}
     />
   );
 }

@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { containsPoint, inflateRect, type Rect, type Size } from '@common/geometry/rect';
+import { containsPoint, inflateRect, type Rect, type Size, shiftInto } from '@common/geometry/rect';
 
 const orbClearance = 40;
 const orbOverhang = 22;
@@ -9,11 +9,10 @@ const daughterClearance = 28;
 
 /** The chip's top-left corner: beside the part of the box that is being explained, or else above the orb. */
 export function placeChip(home: Point, display: Size, chip: Size, coach: Rect | null): Point {
-  const { x, y } = coach ? besideCoach(coach, chip) : besideOrb(home, display, chip);
-  return {
-    x: Math.max(screenInset, Math.min(x, display.width - chip.width - screenInset)),
-    y: Math.max(screenInset, Math.min(y, display.height - chip.height - screenInset)),
-  };
+  const wanted = coach ? besideCoach(coach, chip) : besideOrb(home, display, chip);
+  const room = inflateRect({ x: 0, y: 0, width: display.width, height: display.height }, -screenInset);
+  const { x, y } = shiftInto({ ...wanted, ...chip }, room);
+  return { x, y };
 }
 
 /** The last step has the user look at a spark's orb, which settles right where the chip stands. */

@@ -1,5 +1,6 @@
 import { hexToRgb, type Rgb } from '@common/color';
 import type { VoiceState } from '@common/companion/voiceState';
+import { lerp } from '@common/numbers';
 
 export interface OrbPalette {
   coreColor: Rgb;
@@ -46,7 +47,7 @@ export function easePalette(palette: OrbPalette, target: Readonly<OrbPalette>, s
 }
 
 function easeColor(color: Rgb, target: Rgb, share: number): void {
-  color[0] += (target[0] - color[0]) * share;
-  color[1] += (target[1] - color[1]) * share;
-  color[2] += (target[2] - color[2]) * share;
+  color[0] = lerp(color[0], target[0], share);
+  color[1] = lerp(color[1], target[1], share);
+  color[2] = lerp(color[2], target[2], share);
 }

@@ -3,14 +3,14 @@ import { scrollBehavior } from '@renderer/shared/dom/scrolling';
 import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { ChevronIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import type { ControlCenterTab } from '../availability';
 import { IconButton } from '../blocks/IconButton';
 import { moveTabFocus, type TabListProps } from './tabKeyboard';
 import { restingClassName, selectedClassName, tabIcons, tabLabels } from './tabLooks';
+import { useOverflow } from './useOverflow';
 
 const tabScrollStepPx = 140;
-const overflowSlackPx = 2;
 const edgeFadePx = 28;
 /** A little longer than the tabs take to change their widths. */
 const recenterDelayMs = 220;
@@ -94,31 +94,6 @@ function Arrow({ side, hasMore, onClick }: { side: 'left' | 'right'; hasMore: bo
       <ChevronIcon size={11} className={side === 'left' ? 'rotate-180' : undefined} />
     </IconButton>
   );
-}
-
-/** On which sides tabs are out of sight. */
-function useOverflow(rowRef: RefObject<HTMLElement | null>): { left: boolean; right: boolean } {
-  const [left, setLeft] = useState(false);
-  const [right, setRight] = useState(false);
-
-  useLayoutEffect(() => {
-    const row = rowRef.current;
-    if (!row) return;
-    const measure = () => {
-      setLeft(row.scrollLeft > overflowSlackPx);
-      setRight(row.scrollLeft + row.clientWidth < row.scrollWidth - overflowSlackPx);
-    };
-    measure();
-    const sizes = new ResizeObserver(measure);
-    for (const element of [row, ...row.children]) sizes.observe(element);
-    row.addEventListener('scroll', measure);
-    return () => {
-      sizes.disconnect();
-      row.removeEventListener('scroll', measure);
-    };
-  }, [rowRef]);
-
-  return { left, right };
 }
 
 function centerTab(row: HTMLElement | null, tab: ControlCenterTab): void {

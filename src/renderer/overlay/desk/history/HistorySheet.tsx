@@ -2,9 +2,9 @@ import type { DeskFile, DeskTask } from '@common/desk/deskTask';
 import { Chip } from '@renderer/shared/controls/Chip';
 import { type Choices, Segmented } from '@renderer/shared/controls/Segmented';
 import { useTimeout } from '@renderer/shared/hooks/useTimeout';
-import { SearchIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { useEffect, useState } from 'react';
+import { SearchField } from '../../controlCenter/blocks/SearchField';
 import { Sheet, SheetHeader } from '../sheets/Sheet';
 import { DayList } from './DayList';
 import { FilePreview } from './FilePreview';
@@ -59,17 +59,16 @@ export function HistorySheet({ revision, onFollowUp, onClose }: HistorySheetProp
         <SheetHeader onClose={onClose}>
           <Segmented label="Show" value={view} choices={views} onChange={show} />
         </SheetHeader>
-        <SearchField hint={searchHints[view]} value={query} onChange={setQuery} />
+        <SearchField
+          hint={searchHints[view]}
+          value={query}
+          onChange={setQuery}
+          className="mx-5 mb-2 *:placeholder:text-[12px]"
+        />
         {/* The lists are keyed by what they answer, so that a new search is read from its top. */}
         {view === 'tasks' ? (
           <>
-            <div className="flex gap-1.5 px-5 pb-2">
-              {filters.map((choice) => (
-                <Chip key={choice.label} isSelected={choice.filter === filter} onClick={() => setFilter(choice.filter)}>
-                  {choice.label}
-                </Chip>
-              ))}
-            </div>
+            <FilterChips filter={filter} onChange={setFilter} />
             <DayList
               key={`${filter}:${q}`}
               list={tasks}
@@ -102,17 +101,14 @@ export function HistorySheet({ revision, onFollowUp, onClose }: HistorySheetProp
   );
 }
 
-function SearchField({ hint, value, onChange }: { hint: string; value: string; onChange(value: string): void }) {
+function FilterChips({ filter, onChange }: { filter: string | undefined; onChange(filter: string | undefined): void }) {
   return (
-    <div className="relative mx-5 mb-2">
-      <SearchIcon className="pointer-events-none absolute top-3 left-3 text-pavu-text-tertiary" />
-      <input
-        aria-label={hint}
-        placeholder={hint}
-        value={value}
-        onChange={(event) => onChange(event.target.value)}
-        className="text-field w-full pr-2 pl-8 placeholder:text-[12px]"
-      />
+    <div className="flex gap-1.5 px-5 pb-2">
+      {filters.map((choice) => (
+        <Chip key={choice.label} isSelected={choice.filter === filter} onClick={() => onChange(choice.filter)}>
+          {choice.label}
+        </Chip>
+      ))}
     </div>
   );
 }

@@ -64,7 +64,7 @@ export function Question({ question, isTitled, draft, onChange, onEnter }: Quest
         aria-label={ownWordsHint}
         placeholder={ownWordsHint}
         value={draft.ownWords}
-        onChange={(event) => onChange({ ...draft, ownWords: event.target.value })}
+        onChange={({ target }) => onChange({ ...draft, ownWords: target.value })}
         onKeyDown={(event) => isEnter(event) && onEnter()}
         className="text-field shrink-0 disabled:opacity-55"
       />

@@ -94,7 +94,7 @@ function SiteField({ onOpen }: { onOpen(site: string): void }) {
           placeholder="Sign in to a site… shop.example.com"
           spellCheck={false}
           value={typed}
-          onChange={(event) => setTyped(event.target.value)}
+          onChange={({ target }) => setTyped(target.value)}
           className="text-field flex-1"
         />
         <Button type="submit" disabled={!site}>

@@ -26,7 +26,7 @@ export function AddressBar({ url, onSent }: { url: string | null; onSent(): void
         spellCheck={false}
         value={address}
         onFocus={() => setDraft(address)}
-        onChange={(event) => setDraft(event.target.value)}
+        onChange={({ target }) => setDraft(target.value)}
         className="text-field flex-1"
       />
       <Button type="submit" variant="secondary">

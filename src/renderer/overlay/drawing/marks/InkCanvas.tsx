@@ -1,5 +1,6 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { DisplayRect } from '@common/geometry/spaces';
+import { rectStyle } from '@renderer/shared/dom/rectStyle';
 import { useLayoutEffect, useRef } from 'react';
 import type { DrawingSnapshot } from '../store/drawingStore';
 import { InkPainter } from './inkPainter';
@@ -25,8 +26,7 @@ export function InkCanvas({ marks, area, reveals, fadingSince }: InkCanvasProps)
     return paintUntilStill(painter);
   }, [marks, area, reveals, fadingSince]);
 
-  const { x: left, y: top, width, height } = area;
-  return <canvas ref={canvasRef} data-ink className="absolute" style={{ left, top, width, height }} />;
+  return <canvas ref={canvasRef} data-ink className="absolute" style={rectStyle(area)} />;
 }
 
 function createPainter(canvas: HTMLCanvasElement | null, area: DisplayRect): InkPainter | null {

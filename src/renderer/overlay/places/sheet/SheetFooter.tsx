@@ -86,7 +86,7 @@ function LitActions({ place, sheet, isBusy, onDelete }: ActionsProps) {
           aria-label={prompt}
           placeholder={prompt}
           value={task}
-          onChange={(event) => setTask(event.target.value)}
+          onChange={({ target }) => setTask(target.value)}
         />
         <Button type="submit" aria-label="Send" disabled={!canSend} className="w-9 px-0!">
           <SendIcon size={15} />

@@ -1,5 +1,5 @@
 import { distance, lerpPoint, type Point, translate } from '@common/geometry/point';
-import { inflateRect, rectCenter, unionOfRects } from '@common/geometry/rect';
+import { inflateRect, rectCenter, squareAround, unionOfRects } from '@common/geometry/rect';
 import type { DisplayPoint, DisplayRect } from '@common/geometry/spaces';
 import { lerp } from '@common/numbers';
 import { settingsBoxCornerRadius } from '../boxMetrics';
@@ -51,7 +51,7 @@ export interface CellDivisionFrame {
 
 /** Where the canvas has to lie to hold the box, the mother and their glow. */
 export function divisionRegionFor({ boxRect }: SettingsBoxPlan, motherCenter: DisplayPoint): DisplayRect {
-  const mother = inflateRect({ ...motherCenter, width: 0, height: 0 }, motherReach);
+  const mother = squareAround(motherCenter, motherReach);
   const { x, y, width, height } = unionOfRects([inflateRect(boxRect, glowMargin), mother]);
   return { x: Math.floor(x), y: Math.floor(y), width: Math.ceil(width), height: Math.ceil(height) };
 }

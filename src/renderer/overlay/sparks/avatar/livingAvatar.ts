@@ -1,4 +1,4 @@
-import { inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
+import { type Rect, rectCenter, rectsOverlap, squareAround } from '@common/geometry/rect';
 import type { AgentStatus } from '@common/sparks/agentsState';
 import { sparkIdentityFor } from '@common/sparks/sparkIdentity';
 import { type AvatarMotion, easeMotion, leanWaveAt, noSparkle, sparkleAt, targetMotion } from './avatarMotion';
@@ -36,7 +36,7 @@ export class LivingAvatar {
 
     const center = rectCenter(box);
     const reach = box.width * reachShare;
-    if (box.width < 1 || !rectsOverlap(inflateRect({ ...center, width: 0, height: 0 }, reach), clip)) return null;
+    if (box.width < 1 || !rectsOverlap(squareAround(center, reach), clip)) return null;
 
     const { coreColor, haloColor, swirl, glow, dim, opacity } = this.motion;
     const lean = this.motion.lean * (isStill ? stillLeanWave : leanWaveAt(seconds + swirlPhase));

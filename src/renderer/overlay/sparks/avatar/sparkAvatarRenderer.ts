@@ -1,5 +1,5 @@
 import type { Point } from '@common/geometry/point';
-import { inflateRect, intersectRects, type Rect } from '@common/geometry/rect';
+import { intersectRects, type Rect, squareAround } from '@common/geometry/rect';
 import type { SparkColors } from '@common/sparks/sparkIdentity';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
 import type { QuadProgram } from '@renderer/shared/gpu/quadProgram';
@@ -72,7 +72,7 @@ export class SparkAvatarRenderer {
 function drawAvatar(program: QuadProgram, drawing: AvatarDrawing): void {
   const { gl } = program;
   const { center, reach, clip, lean, sparkle } = drawing;
-  const area = intersectRects(inflateRect({ ...center, width: 0, height: 0 }, reach), clip);
+  const area = intersectRects(squareAround(center, reach), clip);
   if (!area) return;
   const left = Math.floor(area.x);
   const bottom = Math.floor(area.y);

@@ -1,9 +1,9 @@
 import type { AgentArtifact, ArtifactPreview } from '@common/sparks/agentFiles';
 import { countOf } from '@common/text';
 import { Button } from '@renderer/shared/controls/Button';
+import { useEscape } from '@renderer/shared/hooks/useEscape';
 import { CloseIcon, ExternalIcon, FileIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { useEffect } from 'react';
 import { IconButton } from '../../controlCenter/blocks/IconButton';
 import { CsvTable } from './CsvTable';
 import type { FileActions } from './useFileActions';
@@ -14,12 +14,7 @@ const remarkClassName = 'px-3.5 py-3 text-[12px] text-pavu-text-tertiary';
 export function PreviewPanel({ file, actions }: { file: AgentArtifact; actions: FileActions }) {
   const { agentId, closePreview } = actions;
   const preview = useFilePreview(agentId, file);
-
-  useEffect(() => {
-    const closeOnEscape = ({ key }: KeyboardEvent) => key === 'Escape' && closePreview();
-    window.addEventListener('keydown', closeOnEscape);
-    return () => window.removeEventListener('keydown', closeOnEscape);
-  }, [closePreview]);
+  useEscape(closePreview);
 
   return (
     <section

@@ -1,3 +1,5 @@
+import { roundPoint } from '@common/geometry/point';
+import { inflateRect, shiftInto } from '@common/geometry/rect';
 import type { DisplayPoint, DisplayRect } from '@common/geometry/spaces';
 import { loadPoint, savePoint } from '@renderer/shared/dom/storedPoint';
 
@@ -11,12 +13,9 @@ export function defaultPosition(panelHeight: number, bounds: DisplayRect): Displ
 
 /** A panel too large for the bounds keeps its top left corner inside, where its handle is. */
 export function clampIntoBounds(point: DisplayPoint, panelHeight: number, bounds: DisplayRect): DisplayPoint {
-  const along = (position: number, start: number, freeRoom: number) =>
-    Math.round(Math.max(start + edgeMargin, Math.min(position, start + freeRoom - edgeMargin)));
-  return {
-    x: along(point.x, bounds.x, bounds.width - panelWidth),
-    y: along(point.y, bounds.y, bounds.height - panelHeight),
-  };
+  const panel = { ...point, width: panelWidth, height: panelHeight };
+  const { x, y } = shiftInto(panel, inflateRect(bounds, -edgeMargin));
+  return roundPoint({ x, y });
 }
 
 export function loadPosition(displayKey: string): DisplayPoint | null {

@@ -28,7 +28,7 @@ export function AskRow({ isOn }: { isOn: boolean }) {
         value={draft}
         disabled={!isOn}
         onPointerDown={borrowKeyboard}
-        onChange={(event) => setDraft(event.target.value)}
+        onChange={({ target }) => setDraft(target.value)}
         className="h-10 text-field pr-11 pl-3.5 text-[14px] disabled:opacity-55"
       />
       <button

@@ -52,7 +52,7 @@ export function PrepEditor({ whisper: { prep, armedEvent } }: { whisper: Whisper
         placeholder="Paste the job description, the brief, names…"
         value={draft}
         onPointerDown={borrowKeyboard}
-        onChange={(event) => setDraft(event.target.value)}
+        onChange={({ target }) => setDraft(target.value)}
         onBlur={() => flush(draft)}
         className="h-auto resize-none text-field px-3.5 py-2.5 leading-[19px]"
       />

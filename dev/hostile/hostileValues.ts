@@ -11,7 +11,7 @@ export const markup = [
 export const hugeText = `${'long '.repeat(2500)}${'x'.repeat(12_500)}`;
 export const pathTrick = '../../../../../../../../etc/passwd';
 
-export const hostileTexts = [
+const hostileTexts = [
   '',
   hugeText,
   markup,

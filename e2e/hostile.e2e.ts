@@ -1,12 +1,15 @@
 import { operations } from '@bridge/operations';
 import { appActionSchema } from '@common/actions/appAction';
 import { overlayActionSchema } from '@common/actions/overlayAction';
+import { addAppAccount, connectedApps } from '@dev/cloud/integrations/connectedApps';
+import { phone } from '@dev/cloud/phoneRelay';
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import { controlCenter, openControlCenter } from '@dev/harness/controlCenter';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { hostileActions, type KnownIds } from '@dev/hostile/hostileActions';
 import { spoilAnswers, spoilers } from '@dev/hostile/hostileAnswers';
 import { hostileValues, markupMark } from '@dev/hostile/hostileValues';
+import type { Locator } from '@playwright/test';
 import { expect, test } from './fixtures';
 
 type Request = [operation: string, ...values: unknown[]];
@@ -50,21 +53,29 @@ async function expectNoMarkup(pavu: RunningPavu): Promise<void> {
   }
 }
 
-/** Every tab of the open box, with one of its things chosen. */
+/** Clicks each in turn, and after each makes one trip to the cloud, by when the view has what it asked for. */
+async function clickThrough(targets: Locator): Promise<void> {
+  await targets.evaluateAll(async (elements, mark) => {
+    for (const element of elements) {
+      element.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+      await pavu.getDeskImage('approval', 'none');
+      if (document.querySelector(`[${mark}]`)) throw new Error('Markup became an element.');
+    }
+  }, markupMark);
+}
+
+/** Every tab of the open box with one of its things opened, and every section of the settings. */
 async function lookAround(pavu: RunningPavu): Promise<void> {
   const box = controlCenter(pavu);
   for (const name of tabs) {
-    const tab = box.getByRole('tab', { name });
-    await tab.dispatchEvent('click');
-    await expect(tab).toHaveAttribute('aria-selected', 'true');
-    await box.evaluate(async (box) => {
-      // One trip to the cloud and back, by which time the view has the answers that it asked for first.
-      await window.pavu.getDeskImage('approval', 'none');
-      box.querySelector<HTMLElement>('nav button:not([role=tab]), button[aria-pressed=false]')?.click();
-      await window.pavu.getDeskImage('approval', 'none');
-    });
+    await clickThrough(box.getByRole('tab', { name }));
+    await expect(box.getByRole('tab', { name })).toHaveAttribute('aria-selected', 'true');
+    await clickThrough(box.locator('nav button:not([role=tab]), button[aria-pressed=false]').first());
+    await clickThrough(box.getByRole('button', { name: /^(Finished work|View transcript)$/ }));
     await expectNoMarkup(pavu);
   }
+  await clickThrough(box.getByRole('button', { name: 'Settings', exact: true }));
+  await clickThrough(box.getByRole('navigation', { name: 'Settings' }).getByRole('button'));
 }
 
 async function refreshConfig(pavu: RunningPavu): Promise<void> {
@@ -139,11 +150,23 @@ for (const [name, spoil] of Object.entries(spoilers)) {
     const stopSparingConfig = cloud.traffic.intercept('GET /desktop/config', (_, proceed) => proceed());
     const stopSpoiling = spoilAnswers(cloud, spoil);
 
-    await pavu.turnStartedBy(() => pavu.hear('add milk to my shopping list'));
+    addAppAccount(cloud.stateOf(connectedApps), 'google-calendar', 'Work Calendar');
+    await refreshConfig(pavu);
+    await sendFromOverlay(pavu, [
+      ['sendAction', { type: 'addTask', title: 'Water the plants' }],
+      ['addDeskTask', 'Reorder my usual coffee'],
+      ['getDeskFiles', {}],
+      ['getMemoryFactHistory'],
+    ]);
     await pavu.holdShortcut(() => pavu.speak('hello'));
     await pavu.bridge('spawnAgent', 'Compare standing desks', false);
+    cloud.stateOf(phone).tasks.push({ id: 'pt_1', text: 'Say hello' });
+    await pavu.process.control('emitPowerEvent', 'resume');
+    await clickThrough(pavu.window('memory').getByRole('tab'));
+    const box = await openControlCenter(pavu);
     await pavu.bridge('startDeskLive', 'news.example');
-    await openControlCenter(pavu);
+    await clickThrough(box.getByRole('tab', { name: 'Desk' }));
+    await pavu.bridge('endDeskLive', null);
     await lookAround(pavu);
     stopSparingConfig();
     await refreshConfig(pavu);
@@ -152,5 +175,11 @@ for (const [name, spoil] of Object.entries(spoilers)) {
     stopSpoiling();
     await refreshConfig(pavu);
     await expectUnharmed(pavu);
+
+    // Spoiled tokens may well end the session, and nothing can follow them.
+    spoilAnswers(cloud, spoil);
+    cloud.accounts.expireAccessTokens();
+    await pavu.bridge('listMeetings');
+    await expectNoMarkup(pavu);
   });
 }

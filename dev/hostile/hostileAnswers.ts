@@ -13,17 +13,17 @@ const isProse = (value: unknown, key: string) =>
 
 /** Each spoils some sorts of value and leaves the rest sound: an answer that is wrong all over never reaches a view. */
 export const spoilers = {
-  'markup and path tricks': (value, key) => {
-    if (isId(key) && typeof value === 'string') return `${pathTrick}/${value}`;
-    return isProse(value, key) ? markup : value;
-  },
+  markup: (value, key) => (isProse(value, key) ? markup : value),
   'huge texts': (value, key) => (isProse(value, key) ? hugeText : value),
   'empty texts and negative numbers': (value, key) => {
     if (typeof value === 'number') return -1000;
     return isProse(value, key) ? '' : value;
   },
   'names of the prototype': (value, key) => (isId(key) || isProse(value, key) ? '__proto__' : value),
-  'unknown kinds': (value, key) => (isWord(value) && key !== 'type' ? 'constructor' : value),
+  'unknown kinds and path tricks': (value, key) => {
+    if (isId(key) && typeof value === 'string') return `${pathTrick}/${value}`;
+    return isWord(value) && key !== 'type' ? 'constructor' : value;
+  },
   'wild numbers and dates': (value) => {
     if (isDate(value)) return '9999-99-99';
     return typeof value === 'number' ? Number.MAX_VALUE : value;

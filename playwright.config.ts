@@ -5,7 +5,7 @@ import { allowRawImports } from './config/rawImports';
 allowRawImports();
 
 /** Each journey runs the app, a cloud and a Chromium that draws without a graphics card. */
-const coresPerJourney = 3;
+const coresPerJourney = 2;
 
 export default defineConfig({
   testDir: 'e2e',

@@ -131,7 +131,8 @@ test('a reminder fires once, also when it fell due during sleep', async ({ start
 
 test('the voice print is recorded during onboarding, and deleted in the settings', async ({ startPavu, cloud }) => {
   const phrase = 'Hey Pavu, can you hear me?';
-  const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings: { onboardingResumeStep: micCheckStep } });
+  const settings = { onboardingResumeStep: micCheckStep, hasScreenContentPermission: true };
+  const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings });
   const page = pavu.window('onboarding').getByRole('main');
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 

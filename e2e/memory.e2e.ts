@@ -44,13 +44,17 @@ test('a fact outlives a restart, and one told while the cloud is down reaches it
 test('a demonstration becomes a procedure, and the password typed in it is nowhere', async ({ pavu, cloud }) => {
   const password = 'quokka77';
   const { keyboard } = pavu.display();
+  const typeUnhurried = async (text: string) => {
+    await keyboard.type(text);
+    await pavu.process.control('catchUpWithInput');
+  };
   await pavu.hear('watch this, this is how i send a locked reply');
   await pavu.waitForState(({ voiceState }) => voiceState === 'watching');
 
   await pavu.sampleApp.getByLabel('Message').click();
-  await keyboard.type('see you there', { delay: 100 });
+  await typeUnhurried('see you there');
   await keyboard.press('Tab');
-  await keyboard.type(password, { delay: 100 });
+  await typeUnhurried(password);
   // Once more, in a race with the read of the field.
   await keyboard.press('End');
   await keyboard.type(password);

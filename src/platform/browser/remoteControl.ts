@@ -53,6 +53,11 @@ function controlsOf({ app, stage, windows, system }: Controlled) {
     setConditions: (changes: Partial<SystemConditions>) => void Object.assign(system.conditions, changes),
     emitPowerEvent: (event: keyof PowerEvents) => void system.power.events.emit(event),
     clipboard: () => stage.keyboardDisplay.ask('readClipboard'),
+    /** A page answers in order: one round trip brings in the input so far, the next follows what that made Pavu ask. */
+    async catchUpWithInput(): Promise<void> {
+      await stage.keyboardDisplay.ask('focusedElement');
+      await stage.keyboardDisplay.ask('focusedElement');
+    },
     heapBytes,
   };
 }

@@ -1,9 +1,10 @@
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
-import { expect, it, vi } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import type { Announcement } from './announcer';
 
 vi.mock('@main/screen/probes/frontApp', { spy: true });
+afterEach(() => void vi.mocked(getFrontmostAppName).mockReset());
 
 function news(turnId: string, waitMs = 20_000): Announcement {
   const patience = { waitMs, stepMs: 5 };

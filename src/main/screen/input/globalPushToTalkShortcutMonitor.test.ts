@@ -1,10 +1,11 @@
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { GlobalPushToTalkShortcutMonitor } from './globalPushToTalkShortcutMonitor';
 import { sendingSyntheticKeys } from './syntheticKeys';
 
-beforeEach(() => vi.useFakeTimers({ now: 1_000_000 }));
-afterEach(() => vi.useRealTimers());
+// Pavu's own keys are remembered for a moment, so the clock must not go back between tests.
+beforeAll(() => vi.useFakeTimers());
+afterAll(() => vi.useRealTimers());
 
 function watchKeys() {
   const { inputHook } = installFakeDesktop();

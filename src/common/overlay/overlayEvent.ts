@@ -44,3 +44,7 @@ export interface OverlayInitInfo {
   /** The orb makes its welcome. */
   isFirstAppearance: boolean;
 }
+
+export function isDrawingEvent(event: OverlayEvent): event is DrawingEvent {
+  return ['drawPlan', 'drawReveal', 'drawHurry', 'clearDrawings'].includes(event.type);
+}

@@ -1,6 +1,11 @@
 import { pushToPage } from '@bridge/mainSide';
 import { displayKeyFor } from '@common/geometry/displayKey';
-import type { OverlayEvent, OverlayInitInfo } from '@common/overlay/overlayEvent';
+import {
+  type DrawingEvent,
+  isDrawingEvent,
+  type OverlayEvent,
+  type OverlayInitInfo,
+} from '@common/overlay/overlayEvent';
 import { followStealthMode } from '@main/screen/capture/stealth';
 import { loadRendererPage } from '@main/shell/windows/rendererPage';
 import type { Display } from '@platform/api/displays';
@@ -30,6 +35,8 @@ export class OverlayWindow {
   readonly displayKey: string;
   /** The page asked for the mouse and got it. */
   isInteractive = false;
+  /** Null once the page listens. With the orb off, a spark's card is drawn on an overlay that is still loading. */
+  private waitingDrawings: DrawingEvent[] | null = [];
 
   constructor({ bounds, workArea }: Display, isFirstAppearance: boolean) {
     this.initInfo = { displayBounds: { ...bounds }, workArea: { ...workArea }, isFirstAppearance };
@@ -49,7 +56,16 @@ export class OverlayWindow {
   }
 
   send(overlayEvent: OverlayEvent): void {
-    pushToPage(this.window.webContents, 'onOverlayEvent', overlayEvent);
+    if (this.waitingDrawings && isDrawingEvent(overlayEvent)) this.waitingDrawings.push(overlayEvent);
+    else pushToPage(this.window.webContents, 'onOverlayEvent', overlayEvent);
+  }
+
+  /** A page that has just loaded holds no mouse, and has not seen what was drawn meanwhile. */
+  handlePageReady(): void {
+    this.setInteractive(false);
+    const drawings = this.waitingDrawings ?? [];
+    this.waitingDrawings = null;
+    for (const event of drawings) this.send(event);
   }
 
   setInteractive(isInteractive: boolean): void {

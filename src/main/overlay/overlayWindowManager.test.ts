@@ -1,5 +1,6 @@
 import { operations } from '@bridge/operations';
 import { displayKeyFor } from '@common/geometry/displayKey';
+import type { OverlayEvent } from '@common/overlay/overlayEvent';
 import { fakeDisplay, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import type { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import type { WindowPage } from '@platform/api/windows';
@@ -45,6 +46,18 @@ describe('showing', () => {
       { isFirstAppearance: false },
       { isFirstAppearance: false },
     ]);
+  });
+
+  it('keeps what is drawn while a page loads until that page listens, and hands it over once', () => {
+    const { manager, first } = showOverlays();
+    const plan: OverlayEvent = { type: 'drawPlan', displayKey: displayKeyFor(left), items: [] };
+    const reveal: OverlayEvent = { type: 'drawReveal', itemIds: [], speakingMs: 0 };
+    manager.sendEvent(plan);
+    expect(eventsOf(first)).toEqual([]);
+    manager.handleRendererAction(first.webContents, { type: 'overlayReady' });
+    manager.sendEvent(reveal);
+    manager.handleRendererAction(first.webContents, { type: 'overlayReady' });
+    expect(eventsOf(first)).toEqual([plan, reveal]);
   });
 
   it('lets old windows fade beside a new showing', () => {

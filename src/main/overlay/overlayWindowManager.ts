@@ -121,8 +121,7 @@ export class OverlayWindowManager extends EventEmitter<{ settingsBoxClosed: [] }
     dispatch<OverlayWindowAction, void>(
       {
         overlayReady: () => {
-          // A page that has just loaded holds no mouse, and has missed what was sent meanwhile.
-          overlay.setInteractive(false);
+          overlay.handlePageReady();
           this.settingsBox.announceTo(overlay);
           this.cursorSampler.resend();
         },

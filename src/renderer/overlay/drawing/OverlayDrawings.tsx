@@ -1,3 +1,4 @@
+import { isDrawingEvent } from '@common/overlay/overlayEvent';
 import { useCompanionStore } from '@renderer/shared/companionStore';
 import { useReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { useSubscription } from '@renderer/shared/hooks/useSubscription';
@@ -17,9 +18,7 @@ export function OverlayDrawings() {
 
   useSubscription(pavu.onOverlayEvent, (event) => {
     if (event.type === 'clearDrawings') store.clear();
-    else if (event.type === 'drawPlan' || event.type === 'drawReveal' || event.type === 'drawHurry') {
-      store.handle(event, display.key);
-    }
+    else if (isDrawingEvent(event)) store.handle(event, display.key);
   });
 
   useEffect(

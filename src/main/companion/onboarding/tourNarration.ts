@@ -17,7 +17,7 @@ const longestLoggedGapMs = 15 * secondMs;
 interface QueuedTourLine {
   line: TourLine;
   queuedAt: number;
-  /** By wording, filled as the cache answers. */
+  /** By wording. */
   clips: Map<string, Uint8Array>;
 }
 
@@ -61,9 +61,8 @@ export class TourNarration {
     const line = { ...scripted, text: this.localize(scripted.text) };
     const clips = new Map<string, Uint8Array>();
     for (const wording of [line.text, ...(line.alternatives ?? [])]) {
-      void this.tourVoiceCache
-        .clipFor(wording, this.parts.speechOutput.clipProfile)
-        .then((clip) => clip && clips.set(wording, clip));
+      const clip = this.tourVoiceCache.clipFor(wording, this.parts.speechOutput.clipProfile);
+      if (clip) clips.set(wording, clip);
     }
     this.tourLineQueue.push({ line, queuedAt: Date.now(), clips });
     if (!this.tourNarrationTimer.isRunning) this.tourNarrationTimer.repeat(narrationTickMs, () => this.narrateTour());

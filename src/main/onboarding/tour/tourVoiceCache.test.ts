@@ -20,8 +20,8 @@ it('renders each missing line once, one at a time, and goes on after a failure',
 
   new TourVoiceCache(render).prepare(['[warmly] good'], local);
   expect(render).toHaveBeenCalledTimes(2);
-  expect(await cache.clipFor('bad', local)).toBeNull();
-  expect(await cache.clipFor('[warmly] good', { ...local, voiceId: 'bf_emma' })).toBeNull();
+  expect(cache.clipFor('bad', local)).toBeNull();
+  expect(cache.clipFor('[warmly] good', { ...local, voiceId: 'bf_emma' })).toBeNull();
 });
 
 it('asks the cloud only when signed in, with voice cues only for a voice that acts them', async () => {

@@ -1,6 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { existsSync, readFileSync } from 'node:fs';
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { cutTo } from '@common/text';
@@ -31,12 +30,14 @@ export class TourVoiceCache {
 
   constructor(private readonly renderKokoroClip: (text: string, voiceId: string) => Promise<Uint8Array>) {}
 
-  /** Null when it has not been rendered, and the line is then spoken live. */
-  clipFor(text: string, profile: VoiceClipProfile): Promise<Uint8Array | null> {
-    return readFile(clipPath(text, profile)).then(
-      (bytes) => new Uint8Array(bytes),
-      () => null,
-    );
+  /** Read at once, since a line may be due the next moment. */
+  clipFor(text: string, profile: VoiceClipProfile): Uint8Array | null {
+    try {
+      return new Uint8Array(readFileSync(clipPath(text, profile)));
+    } catch {
+      // It has not been rendered, and the line is spoken live.
+      return null;
+    }
   }
 
   prepare(texts: string[], profile: VoiceClipProfile): void {

@@ -1,10 +1,12 @@
 import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { useCompanionStore } from '@renderer/shared/companionStore';
+import { ErrorBoundary } from '@renderer/shared/page/ErrorBoundary';
 import { useState } from 'react';
 import { settingsBoxDesignSize } from '../settingsBox/boxMetrics';
 import { shownViewFor } from './availability';
 import { Backdrop } from './frame/Backdrop';
+import { FailedView } from './frame/FailedView';
 import { RevealPart } from './frame/RevealPart';
 import { isFullWidthTab } from './frame/tabLooks';
 import { applyRoute, firstNavigation, type Navigate, navigated } from './navigation';
@@ -50,7 +52,12 @@ function ControlCenter(props: SettingsBoxContentProps & { companionState: Compan
           order={0}
           className="absolute inset-0 flex *:only:min-w-0 *:only:flex-1"
         >
-          {view}
+          <ErrorBoundary
+            key={shownView}
+            fallback={<FailedView onOpenSettings={() => navigate({ view: 'settings' })} />}
+          >
+            {view}
+          </ErrorBoundary>
         </RevealPart>
       ) : (
         <SettingsPage {...page} />

@@ -9,6 +9,19 @@ const openLines: Record<SoundSource, MediaStreamAudioDestinationNode[]> = { micr
 const isLive = (line: MediaStreamAudioDestinationNode) =>
   line.stream.getAudioTracks().some(({ readyState }) => readyState === 'live');
 
+/** A page opens a line some time before it reads it, and what is played in between would be lost. */
+const tracksBeingRead = new WeakSet<MediaStreamTrack>();
+const isBeingRead = (line: MediaStreamAudioDestinationNode) =>
+  isLive(line) && line.stream.getAudioTracks().some((track) => tracksBeingRead.has(track));
+
+function noticeReaders(): void {
+  const { createMediaStreamSource } = AudioContext.prototype;
+  AudioContext.prototype.createMediaStreamSource = function (stream) {
+    for (const track of stream.getAudioTracks()) tracksBeingRead.add(track);
+    return createMediaStreamSource.call(this, stream);
+  };
+}
+
 function openLine(source: SoundSource): MediaStreamAudioDestinationNode {
   sharedContext ??= new AudioContext();
   const line = sharedContext.createMediaStreamDestination();
@@ -26,7 +39,7 @@ function openLine(source: SoundSource): MediaStreamAudioDestinationNode {
 }
 
 async function play(source: SoundSource, file: Uint8Array): Promise<boolean> {
-  const lines = openLines[source].filter(isLive);
+  const lines = openLines[source].filter(isBeingRead);
   if (!sharedContext || lines.length === 0) return false;
   const buffer = await sharedContext.decodeAudioData(file.slice().buffer);
   const sound = new AudioBufferSourceNode(sharedContext, { buffer });
@@ -53,6 +66,7 @@ export function installSoundSources(): void {
   globalThis.playSound = play;
   const devices = navigator.mediaDevices;
   if (!devices) return;
+  noticeReaders();
 
   const getUserMedia = devices.getUserMedia.bind(devices);
   devices.getUserMedia = async (constraints) => {

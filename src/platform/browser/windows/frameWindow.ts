@@ -212,8 +212,14 @@ export class FrameWindow implements DesktopWindow {
     const page = await this.stage.openBackgroundPage();
     if (this.isGone) return page.close();
     this.backgroundPage = page;
-    page.on('console', (message: ConsoleMessage) => this.events.emit('consoleMessage', message.text()));
+    page.on('console', (message) => this.passOnConsoleMessage(message));
     await page.goto(url);
+  }
+
+  private passOnConsoleMessage(message: ConsoleMessage): void {
+    this.events.emit('consoleMessage', message.text());
+    // Playwright would keep a handle to every logged value for as long as the page lives.
+    for (const value of message.args()) value.dispose().catch(ignoreClosedPage);
   }
 
   private push(push: Push): void {

@@ -1,4 +1,4 @@
-import { createServer } from 'node:http';
+import { createServer, type Server } from 'node:http';
 import { listenOnLoopback } from '@main/shell/loopback';
 import { z } from 'zod';
 
@@ -13,11 +13,27 @@ const turnReport = z.looseObject({
 
 export type ReportedTurn = z.infer<typeof turnReport>;
 
+/** Below those that systems hand out by themselves, one of which could be taken while the app is still starting. */
+const ports = { first: 21_000, last: 32_000 };
+
+/** Null when the port is taken. */
+function hold(port: number): Promise<Server | null> {
+  const server = createServer().unref();
+  return listenOnLoopback(server, port).then(
+    () => server,
+    () => null,
+  );
+}
+
+/** A port that stays free for this process: it holds the next one up, which makes every other journey pass over both. */
 export async function freePort(): Promise<number> {
-  const server = createServer();
-  const { port } = new URL(await listenOnLoopback(server));
-  await new Promise((resolve) => server.close(resolve));
-  return Number(port);
+  for (let port = ports.first; port < ports.last; port += 2) {
+    const trial = (await hold(port + 1)) && (await hold(port));
+    if (!trial) continue;
+    await new Promise((resolve) => trial.close(resolve));
+    return port;
+  }
+  throw new Error('No port is free for the app.');
 }
 
 /** A client of the app's local automation port. */

@@ -21,6 +21,7 @@ export function installFakeAudioPage() {
     commands,
     emit,
     crash: () => void audioWindowBridge.emit('crashed', 'The audio engine stopped unexpectedly'),
+    finishLoading: () => void audioWindowBridge.emit('loaded'),
     commandsOf: <Type extends AudioCommand['type']>(type: Type) =>
       commands.filter((command): command is Extract<AudioCommand, { type: Type }> => command.type === type),
     /** The microphone hears `count` chunks at `level`. */

@@ -14,6 +14,7 @@ export function wireSpokenTurn(companion: CompanionManager): void {
   wireSpeech(companion);
   wireWindows(companion);
   audioWindowBridge.on('audioEvent', (event) => handleAudioEvent(companion, event));
+  audioWindowBridge.on('crashed', () => companion.voiceSettings.setVoiceReady());
 }
 
 function wireDictation({ zerirDictationManager, pushToTalk, speaker, voiceSettings }: CompanionManager): void {

@@ -95,7 +95,7 @@ export class VoiceSettings {
     }
   }
 
-  private setVoiceReady(): void {
+  setVoiceReady(): void {
     this.parts.store.updateState({ isVoicePreparing: false });
   }
 

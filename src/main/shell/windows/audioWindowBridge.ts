@@ -15,14 +15,17 @@ const maximumListeners = 50;
 
 interface AudioWindowEvents {
   audioEvent: [AudioEvent];
-  /** Whatever the page was capturing has ended, and it cannot say so itself. */
+  /** Whatever the page was asked to do so far will not be done, and it cannot say so itself. */
   crashed: [message: string];
+  /** The page is ready for work and remembers none, at the start or after a crash. */
+  loaded: [];
 }
 
 /** The main process's only way to the hidden window that owns the microphone, playback and the on-device models. */
 export class AudioWindowBridge extends EventEmitter<AudioWindowEvents> {
   private window: DesktopWindow | null = null;
   private ready: Promise<void> | null = null;
+  private isPageRunning = false;
 
   constructor() {
     super();
@@ -35,10 +38,13 @@ export class AudioWindowBridge extends EventEmitter<AudioWindowEvents> {
     return this.ready;
   }
 
-  /** Commands reach the page in the order sent. After `destroy` they are dropped. */
+  /** Commands reach the page in the order sent, once it has loaded. A crash or `destroy` drops those that wait. */
   async send(command: AudioCommand): Promise<void> {
-    await this.start();
-    if (this.window) pushToPage(this.window.webContents, 'onAudioCommand', command);
+    const ready = this.start();
+    await ready;
+    if (!this.window || ready !== this.ready) return;
+    if (this.isPageRunning) pushToPage(this.window.webContents, 'onAudioCommand', command);
+    else this.emit('crashed', 'The audio engine is not running');
   }
 
   isAudioPage(page: WindowPage): boolean {
@@ -59,7 +65,15 @@ export class AudioWindowBridge extends EventEmitter<AudioWindowEvents> {
         if (sender === window.webContents && isAudioEvent(event)) this.emit('audioEvent', event);
       },
     });
-    window.events.on('crashed', () => this.emit('crashed', 'The audio engine stopped unexpectedly'));
+    window.events.on('loaded', () => {
+      this.isPageRunning = true;
+      this.emit('loaded');
+    });
+    window.events.on('crashed', () => {
+      this.isPageRunning = false;
+      this.ready = waitUntilLoaded(window);
+      this.emit('crashed', 'The audio engine stopped unexpectedly');
+    });
     window.events.on('consoleMessage', (message) => console.log(`[audio] ${message}`));
     const loaded = waitUntilLoaded(window);
     loadRendererPage(window, 'audio');

@@ -81,6 +81,20 @@ describe('the audio window', () => {
     expect(fake.windows.created).toHaveLength(1);
   });
 
+  it('keeps for a page that loads again only the commands sent since it last crashed', async () => {
+    const { bridge, window } = startBridge();
+    window.finishLoading();
+    window.events.emit('crashed', 'oom');
+    const stale = bridge.send({ type: 'holdSpeech' });
+    window.events.emit('crashed', 'oom');
+    const fresh = bridge.send({ type: 'listMicrophones' });
+    await Promise.resolve();
+    expect(window.sent).toEqual([]);
+    window.finishLoading();
+    await Promise.all([stale, fresh]);
+    expect(window.sentOn(operations.onAudioCommand.channel)).toEqual([{ type: 'listMicrophones' }]);
+  });
+
   it('takes audio events from its own page only', () => {
     const { fake, bridge, window } = startBridge();
     const heard = vi.fn();
@@ -92,12 +106,16 @@ describe('the audio window', () => {
     expect(heard).toHaveBeenCalledOnce();
   });
 
-  it('does not wait for ever for a page that never loads', async () => {
+  it('lets nobody wait for ever for a page that never loads', async () => {
     vi.useFakeTimers();
     const warn = vi.spyOn(console, 'warn');
-    const { ready } = startBridge();
+    const { bridge, ready } = startBridge();
     vi.runAllTimers();
     await ready;
     expect(warn).toHaveBeenCalledWith(expect.stringContaining('audio page did not load'));
+
+    const onCrash = vi.fn();
+    await bridge.on('crashed', onCrash).send({ type: 'listMicrophones' });
+    expect(onCrash).toHaveBeenCalledOnce();
   });
 });

@@ -137,6 +137,22 @@ test.each([
   expect(manager.isDictationInProgress).toBe(false);
 });
 
+test.each([
+  { when: 'while the key is held', isSubmitted: false },
+  { when: 'after the key is up', isSubmitted: true },
+])('when the audio page crashes $when, the words still count: $isSubmitted', async ({ isSubmitted }) => {
+  const { page, recognizer, manager, submit, press, release } = setUp();
+  await press();
+  page.hear(0.2, 1);
+  if (isSubmitted) release();
+  page.crash();
+  page.finishLoading();
+  recognizer.session().callbacks.onFinalTranscriptReady('open my mail');
+  expect(submit).toHaveBeenCalledTimes(Number(isSubmitted));
+  expect(page.commandsOf('startMicrophone')).toHaveLength(1);
+  expect(manager.isDictationInProgress).toBe(false);
+});
+
 test('a session that cannot be opened closes the microphone', async () => {
   const { page, manager, openSession, press } = setUp();
   openSession.mockRejectedValue(new Error('no recognizer'));

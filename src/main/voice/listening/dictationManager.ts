@@ -61,7 +61,12 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
 
   constructor() {
     super();
+    // Not through the lease, since the last sound of a press comes after the microphone was told to stop.
     audioWindowBridge.on('audioEvent', (event) => this.handleAudioEvent(event));
+    audioWindowBridge.on('crashed', (message) => {
+      // Once the key is up the recognizer has all the sound, and one in the cloud can still answer.
+      if (this.state.isRecordingFromKeyboardShortcut) this.handleMicrophoneError(message);
+    });
   }
 
   get isDictationInProgress(): boolean {
@@ -166,19 +171,25 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
   }
 
   private handleAudioEvent(event: AudioEvent): void {
-    const dictation = this.current;
-    if (event.type === 'microphoneChunk' && dictation?.session) {
-      dictation.peakSampleLevelThisSession = Math.max(
-        dictation.peakSampleLevelThisSession,
-        peakLevelOfPCM16(event.pcm16Data),
-      );
-      dictation.session.appendPCM16Audio(event.pcm16Data);
+    if (event.type === 'microphoneChunk') {
+      this.hear(event.pcm16Data);
     } else if (event.type === 'microphoneLevel' && this.state.isRecordingFromKeyboardShortcut) {
       this.updateState({ currentAudioPowerLevel: event.level });
     } else if (event.type === 'microphoneError') {
-      console.error(`❌ Microphone error: ${event.message}`);
-      this.cancelCurrentDictation();
+      this.handleMicrophoneError(event.message);
     }
+  }
+
+  private hear(chunk: Uint8Array): void {
+    const dictation = this.current;
+    if (!dictation?.session) return;
+    dictation.peakSampleLevelThisSession = Math.max(dictation.peakSampleLevelThisSession, peakLevelOfPCM16(chunk));
+    dictation.session.appendPCM16Audio(chunk);
+  }
+
+  private handleMicrophoneError(message: string): void {
+    console.error(`❌ Microphone error: ${message}`);
+    this.cancelCurrentDictation();
   }
 
   private handleRecognitionError(dictation: Dictation, error: Error): void {

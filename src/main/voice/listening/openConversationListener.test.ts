@@ -66,3 +66,14 @@ test.each(['pause', 'stop'])('a %s drops what is being said and words that are s
   expect(page.commandsOf('startMicrophone')).toMatchObject([{ preferredMicrophoneLabel: 'Yeti' }]);
   expect(page.commandsOf('stopMicrophone')).toHaveLength(way === 'stop' ? 1 : 0);
 });
+
+test('a crash of the audio page ends what was being said, and listening goes on with the new page', () => {
+  const { page, listener, events } = setUp();
+  page.hear(0.2, 5);
+  page.crash();
+  expect(events).toEqual([true, false]);
+  page.finishLoading();
+  listener.stop();
+  page.finishLoading();
+  expect(page.commandsOf('startMicrophone').map((start) => start.preferredMicrophoneLabel)).toEqual(['Yeti', 'Yeti']);
+});

@@ -9,6 +9,8 @@ export class OpenConversationListener extends EventEmitter<UtteranceEvents> {
   private readonly segmenter: UtteranceSegmenter;
   private readonly microphone = new MicrophoneLease((event) => {
     if (event.type === 'microphoneChunk') this.segmenter.push(event.pcm16Data);
+    // No quiet will come to end what was being said.
+    else if (event.type === 'microphoneError') this.segmenter.reset();
   });
 
   constructor(

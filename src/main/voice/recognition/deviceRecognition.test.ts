@@ -51,6 +51,14 @@ test('each on-device session takes only its own answer, and a cancelled one none
   expect(audioWindowBridge.listenerCount('audioEvent')).toBe(0);
 });
 
+test('an on-device session fails as soon as the audio page crashes', async () => {
+  const page = installFakeAudioPage();
+  const { onError } = await transcribe();
+  page.crash();
+  await settle();
+  expect(onError.mock.calls).toEqual([[new Error('The audio engine stopped unexpectedly')]]);
+});
+
 test('OpenAI gets the clip with the vocabulary, and its words or its refusal come back as they are', async () => {
   vi.stubEnv('PAVU_TRANSCRIPTION_PROVIDER', 'openai').stubEnv('OPENAI_API_KEY', 'a-key');
   const fetched = vi

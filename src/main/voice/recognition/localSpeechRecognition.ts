@@ -1,6 +1,5 @@
-import { on } from 'node:events';
-import type { AudioEvent } from '@common/voice/audioProtocol';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
+import { askAudioPage } from '../askAudioPage';
 import { correctTranscript } from '../vocabulary/transcriptCorrection';
 import { ClipTranscriptionSession, type Transcript } from './clipTranscriptionSession';
 import { recognitionSettings } from './recognitionSettings';
@@ -27,17 +26,13 @@ export class LocalSpeechRecognitionProvider implements TranscriptionProvider {
 
   /** The model takes no vocabulary, so the names are mended afterwards. */
   async transcribeClip(clip: Uint8Array, callbacks: TranscriptionCallbacks, signal: AbortSignal): Promise<Transcript> {
-    const requestId = ++nextTranscriptionRequestId;
-    const events: AsyncIterable<AudioEvent[]> = on(audioWindowBridge, 'audioEvent', { signal });
-    void audioWindowBridge.send({ type: 'transcribe', requestId, modelId: this.modelId, pcm16Data: clip });
-
-    for await (const [event] of events) {
-      if (event?.type === 'transcriptionError' && event.requestId === requestId) throw new Error(event.message);
-      if (event?.type === 'transcriptionResult' && event.requestId === requestId) {
-        return { text: correctTranscript(event.text, callbacks.keyterms(), callbacks) };
-      }
-    }
-    throw new Error('The audio window went away');
+    const answer = await askAudioPage(
+      { type: 'transcribe', requestId: ++nextTranscriptionRequestId, modelId: this.modelId, pcm16Data: clip },
+      ['transcriptionResult', 'transcriptionError'],
+      signal,
+    );
+    if (answer.type === 'transcriptionError') throw new Error(answer.message);
+    return { text: correctTranscript(answer.text, callbacks.keyterms(), callbacks) };
   }
 }
 

@@ -4,12 +4,11 @@ import { tryParseJson } from '@common/json';
 import { cloudSpeechSampleRate } from '@common/voice/pcm';
 import type { SpeechProviderId } from '@common/voice/voices';
 import { accountService } from '@main/shell/cloud/accountService';
-import { openCloudSocket } from '@main/shell/cloud/cloudSocket';
+import { normalClosure, openCloudSocket } from '@main/shell/cloud/cloudSocket';
 import { Timer } from '@main/shell/timing';
 import { z } from 'zod';
 
 const startTimeoutMs = 8 * secondMs;
-const normalCloseCode = 1000;
 
 const serverMessage = z.discriminatedUnion('type', [
   z.object({ type: z.literal('started'), sampleRate: z.number().catch(cloudSpeechSampleRate) }),
@@ -72,7 +71,7 @@ export class LiveSpeechSession {
   close(): void {
     this.isClosed = true;
     this.startTimer.stop();
-    this.socket?.close(normalCloseCode);
+    this.socket?.close(normalClosure);
     this.socket = null;
   }
 

@@ -67,10 +67,15 @@ export class PlaybackQueue {
   }
 
   stop(): void {
+    this.send({ type: 'stopSpeech' });
+    this.forget();
+  }
+
+  /** Nothing that was handed over will be heard, or reported on. */
+  forget(): void {
     this.hasQueuedAudio = false;
     this.captionLengthByUtteranceId.clear();
     this.openStreamIds.clear();
-    this.send({ type: 'stopSpeech' });
     this.onChange();
   }
 

@@ -1,26 +1,23 @@
 import { minuteMs } from '@common/durations';
-import type { AudioCommand, AudioEvent } from '@common/voice/audioProtocol';
 import type { SpeechProviderId } from '@common/voice/voices';
 import { type CloudVoice, cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import { eventually } from '@dev/testing/eventually';
+import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
 import { signedInCloud, type TestCloud } from '@dev/testing/signedInCloud';
 import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
-import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { SpeechOutput } from './speechOutput';
 
 let cloud: TestCloud;
 let voice: CloudVoice;
 let speech: SpeechOutput;
-let commands: AudioCommand[];
+let page: ReturnType<typeof installFakeAudioPage>;
 
-const fromPage = (event: AudioEvent) => audioWindowBridge.emit('audioEvent', event);
-const sent = <Type extends AudioCommand['type']>(type: Type) =>
-  commands.filter((command): command is Extract<AudioCommand, { type: Type }> => command.type === type);
-const onDevice = () => sent('enqueueSpeech').flatMap((command) => ('text' in command ? [command.text] : []));
+const onDevice = () => page.commandsOf('enqueueSpeech').flatMap((command) => ('text' in command ? [command.text] : []));
 const inCloud = (via: string) => voice.spoken.filter((spoken) => spoken.via === via).map(({ text }) => text);
-const streamsEnded = (count: number) => eventually(() => expect(sent('endSpeechStream')).toHaveLength(count));
+const streamsEnded = (count: number) =>
+  eventually(() => expect(page.commandsOf('endSpeechStream')).toHaveLength(count));
 
 function write(providerId: SpeechProviderId, ...pieces: string[]): void {
   speech.providerId = providerId;
@@ -37,15 +34,13 @@ beforeEach(async () => {
   cloud = await signedInCloud();
   voice = cloud.stateOf(cloudVoice);
   voice.pieceDelayMs = 0;
-  commands = [];
-  vi.spyOn(audioWindowBridge, 'send').mockImplementation(async (command) => void commands.push(command));
+  page = installFakeAudioPage();
   speech = new SpeechOutput('kokoro', 'af_heart');
   speech.isCloudVoiceEntitled = true;
 });
 
 afterEach(() => {
   speech.stop();
-  audioWindowBridge.removeAllListeners('audioEvent');
   vi.useRealTimers();
 });
 
@@ -63,7 +58,7 @@ describe('on the device', () => {
     write('kokoro');
     expect(speech.isSpeaking).toBe(false);
     speech.appendText('Here is the first part. ');
-    fromPage({ type: 'speechQueueDrained', lastUtteranceId: 1 });
+    page.emit({ type: 'speechQueueDrained', lastUtteranceId: 1 });
     expect(speech.isSpeaking).toBe(true);
     speech.finishUtterance();
     expect(speech.isSpeaking).toBe(false);
@@ -74,12 +69,20 @@ describe('on the device', () => {
     speech.on('utteranceStarted', started).speakText('The old line.');
     speech.stop();
     speech.speakText('The new line.');
-    fromPage({ type: 'speechStarted', utteranceId: 1 });
-    fromPage({ type: 'speechQueueDrained', lastUtteranceId: 1 });
+    page.emit({ type: 'speechStarted', utteranceId: 1 });
+    page.emit({ type: 'speechQueueDrained', lastUtteranceId: 1 });
     expect(speech.isSpeaking).toBe(true);
-    fromPage({ type: 'speechStarted', utteranceId: 2, durationMs: 900 });
-    fromPage({ type: 'speechQueueDrained', lastUtteranceId: 2 });
+    page.emit({ type: 'speechStarted', utteranceId: 2, durationMs: 900 });
+    page.emit({ type: 'speechQueueDrained', lastUtteranceId: 2 });
     expect([started.mock.calls, speech.isSpeaking]).toEqual([[[2, 13, 900]], false]);
+  });
+
+  test('a crash of the audio page ends the speech and the clips that it held', async () => {
+    const clip = speech.renderKokoroClip('a', 'af_bella');
+    speech.speakText('Nobody hears the end of this.');
+    page.crash();
+    expect([speech.isSpeaking, speech.voiceFailureSince(0)]).toEqual([false, 'The audio engine stopped unexpectedly']);
+    await expect(clip).rejects.toThrow('stopped unexpectedly');
   });
 
   test('muting stops what is said and voices nothing more', () => {
@@ -88,14 +91,14 @@ describe('on the device', () => {
     speech.finishUtterance();
     speech.speakText('Nobody hears this.');
     speech.speakClip(new Uint8Array(4), 'Nor this.');
-    expect(commands).toEqual([{ type: 'stopSpeech' }]);
+    expect(page.commands).toEqual([{ type: 'stopSpeech' }]);
   });
 
   test('each clip gets its own answer, or gives up waiting', async () => {
     vi.useFakeTimers();
     const clips = Promise.allSettled(['a', 'b', 'c'].map((text) => speech.renderKokoroClip(text, 'af_bella')));
-    fromPage({ type: 'kokoroClipRendered', requestId: 2, wavData: Uint8Array.of(2) });
-    fromPage({ type: 'kokoroClipRendered', requestId: 1, wavData: null });
+    page.emit({ type: 'kokoroClipRendered', requestId: 2, wavData: Uint8Array.of(2) });
+    page.emit({ type: 'kokoroClipRendered', requestId: 1, wavData: null });
     await vi.advanceTimersByTimeAsync(3 * minuteMs);
     expect(await clips).toMatchObject([
       { reason: { message: 'Kokoro clip failed' } },
@@ -114,11 +117,13 @@ describe('sentence by sentence in the cloud', () => {
     say(providerId, '[calm] This is <whisper>a secret</whisper>. Keep it well.');
     await streamsEnded(2);
     expect(inCloud('stream').toSorted()).toEqual(texts.toSorted());
-    expect(sent('beginSpeechStream')).toMatchObject([
+    expect(page.commandsOf('beginSpeechStream')).toMatchObject([
       { utteranceId: 1, fallbackText: 'This is a secret.' },
       { utteranceId: 2, fallbackText: 'Keep it well.' },
     ]);
-    expect(new Set(sent('appendSpeechStream').map(({ utteranceId }) => utteranceId))).toEqual(new Set([1, 2]));
+    expect(new Set(page.commandsOf('appendSpeechStream').map(({ utteranceId }) => utteranceId))).toEqual(
+      new Set([1, 2]),
+    );
   });
 
   test.each<[string, () => unknown]>([
@@ -131,7 +136,7 @@ describe('sentence by sentence in the cloud', () => {
     breakVoice();
     say('fish', 'The first line.');
     await streamsEnded(1);
-    expect(sent('endSpeechStream')).toMatchObject([{ hasFailed: true }]);
+    expect(page.commandsOf('endSpeechStream')).toMatchObject([{ hasFailed: true }]);
     expect([speech.voiceFailureSince(0), speech.voiceFailureSince(Date.now() + 1)]).toEqual([failure, null]);
 
     speech.stop();
@@ -144,12 +149,12 @@ describe('sentence by sentence in the cloud', () => {
   test('a stop cuts a stream off and is no failure', async () => {
     voice.pieceDelayMs = 20;
     say('fish', 'A long line that takes a good while to arrive in full.');
-    await eventually(() => expect(sent('appendSpeechStream')).not.toEqual([]));
+    await eventually(() => expect(page.commandsOf('appendSpeechStream')).not.toEqual([]));
     speech.stop();
-    commands.length = 0;
+    page.commands.length = 0;
     say('fish', 'Next.');
     await streamsEnded(1);
-    expect(commands).not.toContainEqual(expect.objectContaining({ utteranceId: 1 }));
+    expect(page.commands).not.toContainEqual(expect.objectContaining({ utteranceId: 1 }));
     expect(speech.voiceFailureSince(0)).toBeNull();
   });
 });
@@ -164,8 +169,8 @@ describe('live', () => {
     say('fish', ...reply);
     await streamsEnded(1);
     expect(inCloud('live')).toEqual(['Sure, I can help you. ', 'Let me look at it, okay? ', 'That is all']);
-    expect(sent('beginSpeechStream')).toMatchObject([{ utteranceId: 1, fallbackText: '' }]);
-    expect(commands.at(-1)).toEqual({ type: 'endSpeechStream', utteranceId: 1, hasFailed: false });
+    expect(page.commandsOf('beginSpeechStream')).toMatchObject([{ utteranceId: 1, fallbackText: '' }]);
+    expect(page.commands.at(-1)).toEqual({ type: 'endSpeechStream', utteranceId: 1, hasFailed: false });
   });
 
   test.each<[string, () => unknown]>([
@@ -177,7 +182,7 @@ describe('live', () => {
     write('fish');
     await eventually(() => expect(speech.voiceFailureSince(0)).toContain(`live fish ${failure}`));
     speech.appendText('Here it is then. ');
-    expect(sent('beginSpeechStream')).toMatchObject([{ fallbackText: 'Here it is then.' }]);
+    expect(page.commandsOf('beginSpeechStream')).toMatchObject([{ fallbackText: 'Here it is then.' }]);
   });
 
   test('a failure mid-reply repeats only what was not heard, and rests the live voice for five minutes', async () => {
@@ -196,6 +201,17 @@ describe('live', () => {
     say('fish', 'Live again.');
     await streamsEnded(5);
     expect([inCloud('stream').at(-1), inCloud('live').at(-1)]).toEqual(['Too early.', 'Live again.']);
+  });
+
+  test('after a crash of the audio page, the rest of a reply is spoken in sentences', async () => {
+    write('fish', 'Sure, I can help you. ');
+    page.crash();
+    speech.appendText('Here is the rest.');
+    speech.finishUtterance();
+    await streamsEnded(1);
+    expect(inCloud('stream')).toEqual(['Here is the rest.']);
+    page.emit({ type: 'speechQueueDrained', lastUtteranceId: 2 });
+    expect(speech.isSpeaking).toBe(false);
   });
 
   test('a finished reply that fails is made up for without touching the one being written', async () => {

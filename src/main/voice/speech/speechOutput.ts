@@ -60,7 +60,9 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
     public voiceId: string,
   ) {
     super();
-    audioWindowBridge.on('audioEvent', (event) => this.handleAudioEvent(event));
+    audioWindowBridge
+      .on('audioEvent', (event) => this.handleAudioEvent(event))
+      .on('crashed', (message) => this.handleCrash(message));
   }
 
   get isSpeaking(): boolean {
@@ -134,9 +136,7 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
   }
 
   stop(): void {
-    this.cloudVoiceAbortController.abort();
-    this.cloudVoiceAbortController = new AbortController();
-    for (const live of this.liveUtterances) live.close();
+    this.cancelCloudVoices();
     this.pendingText = '';
     this.speakableStream.reset();
     this.isUtteranceOpen = false;
@@ -261,6 +261,19 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
     else this.enqueueSentence(this.speakCompleteSentences(unheardText));
   }
 
+  private cancelCloudVoices(): void {
+    this.cloudVoiceAbortController.abort();
+    this.cloudVoiceAbortController = new AbortController();
+    for (const live of this.liveUtterances) live.close();
+  }
+
+  /** What was queued is lost with the page. A reply that is still being written goes on from its next sentence. */
+  private handleCrash(message: string): void {
+    this.health.noteVoiceFailure(message);
+    this.cancelCloudVoices();
+    this.playback.forget();
+  }
+
   private handleAudioEvent(event: AudioEvent): void {
     switch (event.type) {
       case 'speechStarted': {
@@ -278,9 +291,6 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
         break;
       case 'speechQueueDrained':
         this.playback.noteDrained(event.lastUtteranceId);
-        break;
-      case 'kokoroClipRendered':
-        this.clipRenderer.complete(event);
         break;
       case 'voiceError':
         console.warn('⚠️ Voice error:', event.message);

@@ -48,6 +48,13 @@ test.each([
   expect(gmail()).toMatchObject({ isConnecting: false, isConnected: false, error });
 });
 
+test('a cloud that is out of reach is told in words', async () => {
+  const { cloud } = await appsUnderTest();
+  cloud.traffic.cutOff('POST /integrations/gmail/connect');
+  await integrationManager.connect('gmail');
+  expect(gmail().error).toBe("Couldn't reach Pavu Cloud.");
+});
+
 test('a sign-in that nobody finishes is given up after ten minutes', async () => {
   const { cloud, apps } = await appsUnderTest();
   apps.connectsAfterMs = null;

@@ -8,6 +8,7 @@ import type {
   IntegrationsState,
 } from '@common/integrations/integrationsState';
 import { recordOf } from '@common/records';
+import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { connectInBrowser } from './connectInBrowser';
 import {
@@ -90,7 +91,7 @@ class IntegrationManager extends EventEmitter<{ change: [IntegrationsState] }> {
     } catch (error) {
       if (controller.signal.aborted) return;
       console.warn(`⚠️ Could not connect ${integrationName(integrationId)}:`, errorMessage(error));
-      this.errors.set(integrationId, errorMessage(error));
+      this.errors.set(integrationId, placeErrorText(error));
     }
     if (!controller.signal.aborted) this.connecting = null;
     this.emitChange();
@@ -111,7 +112,7 @@ class IntegrationManager extends EventEmitter<{ change: [IntegrationsState] }> {
     } catch (error) {
       // Gone meanwhile, as at a sign-out: the problem would be shown to whoever signs in next.
       if (!this.connections.has(integrationId)) return;
-      this.errors.set(integrationId, `Couldn't disconnect: ${errorMessage(error)}`);
+      this.errors.set(integrationId, `Couldn't disconnect: ${placeErrorText(error)}`);
     }
     this.emitChange();
   }
@@ -128,7 +129,7 @@ class IntegrationManager extends EventEmitter<{ change: [IntegrationsState] }> {
       if (!successful) return { isSuccessful: false, text: error || `${tool.name} failed.` };
       return { isSuccessful: true, text: typeof data === 'string' ? data : JSON.stringify(data ?? {}) };
     } catch (error) {
-      return { isSuccessful: false, text: errorMessage(error) };
+      return { isSuccessful: false, text: placeErrorText(error) };
     }
   }
 

@@ -69,7 +69,8 @@ it('does not let a running upload bring a forgotten fact back', async () => {
   cloud.traffic.delay('POST /memory/import', 200);
   moveToCloud();
 
-  await memory.forgetMemoryItem('fact', id);
+  // On the store itself, as the brain's tool does it.
+  await memory.activeMemoryStore.forget('fact', id);
 
   await expect.poll(importedUserIds).toHaveLength(1);
   expect(await inCloud.getActiveFacts(5)).toEqual([]);

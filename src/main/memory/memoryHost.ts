@@ -1,8 +1,7 @@
 import type { CompanionState } from '@common/companion/companionState';
 import { errorMessage } from '@common/errors';
 import { isUsingCloudMemory } from '@common/memory/cloudMemory';
-import type { MemoryClearResult, MemoryItemKind } from '@common/memory/memoryRecords';
-import { emptyMemoryStats } from '@common/memory/memoryRecords';
+import { emptyMemoryStats, type MemoryClearResult, type MemoryItemKind } from '@common/memory/memoryRecords';
 import { setSetting } from '@main/shell/settingsStore';
 import { userDataPath } from '@main/shell/userData';
 import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
@@ -111,8 +110,6 @@ export class MemoryHost {
   }
 
   async forgetMemoryItem(kind: MemoryItemKind, itemId: string): Promise<void> {
-    // An upload that is under way may hold the item, and would bring it back.
-    await this.sync.whenIdle();
     await this.activeMemoryStore.forget(kind, itemId);
     await this.refreshMemoryStats();
   }

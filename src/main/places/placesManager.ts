@@ -40,6 +40,7 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
   /** Aborts when its user leaves, so that a late answer can't bring their places back. */
   private session = new AbortController();
   private readonly refreshInFlight = new SingleFlight();
+  private refreshAfterLatestWrite = Promise.resolve();
   private lastLoggedSummary = '';
   private readonly refreshTimer = new Timer();
   private readonly seedingTimer = new Timer();
@@ -78,6 +79,12 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     );
   }
 
+  /** Like `find`, but also knows a place that was started or renamed a moment ago, as by the call before. */
+  async findAfterWrites(reference: string): Promise<Place | null> {
+    if (!this.find(reference)) await this.refreshAfterLatestWrite;
+    return this.find(reference);
+  }
+
   async detail(placeId: string): Promise<PlaceDetail> {
     return (await cloudJSONRequest(placePath(placeId), detailAnswer)).place;
   }
@@ -98,11 +105,11 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
   }
 
   write(apiPath: string, method: WriteMethod, body?: object): Promise<void> {
-    return cloudWrite(apiPath, { method, body }).finally(() => void this.refreshAfterWrite());
+    return cloudWrite(apiPath, { method, body }).finally(() => this.refreshAfterWrite());
   }
 
   writeAndRead<Data>(apiPath: string, method: WriteMethod, body: object, answer: z.ZodType<Data>): Promise<Data> {
-    return cloudJSONRequest(apiPath, answer, { method, body }).finally(() => void this.refreshAfterWrite());
+    return cloudJSONRequest(apiPath, answer, { method, body }).finally(() => this.refreshAfterWrite());
   }
 
   dispose(): void {
@@ -112,9 +119,8 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
   }
 
   /** A read that is already under way may have missed the write, so another follows it. */
-  private async refreshAfterWrite(): Promise<void> {
-    if (this.refreshInFlight.current) await this.refreshInFlight.current;
-    await this.refresh();
+  private refreshAfterWrite(): void {
+    this.refreshAfterLatestWrite = this.refreshInFlight.current?.then(() => this.refresh()) ?? this.refresh();
   }
 
   private async readList(signal: AbortSignal): Promise<void> {

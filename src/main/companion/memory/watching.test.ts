@@ -58,8 +58,11 @@ it('takes all that is said for narration until the procedure is written down', a
     procedures: [
       { title: 'read on', appName: 'Books', steps: expect.stringMatching(/^taught by the user.*\n1\. scroll down$/) },
     ],
-    episodes: [{ userText: 'watch this: read on', toolsUsed: ['start_watching'] }],
   });
+  // The confirmation does not wait for the moment.
+  await expect
+    .poll(async () => (await companion.memory.activeMemoryStore.getOverview()).episodes)
+    .toMatchObject([{ userText: 'watch this: read on', toolsUsed: ['start_watching'] }]);
   expect(companion.narrationListener.isListening).toBe(false);
 });
 

@@ -119,6 +119,19 @@ it("does not give one account the other's last dream", async () => {
   expect(await store.getLastDreamAt()).toBeNull();
 });
 
+it("does not keep a write that fails after its user has left, which would go up to the next one's memory", async () => {
+  const { cloud, store, local, hooks } = await setUp();
+  cloud.traffic.intercept('POST /memory/facts', async () => {
+    accountService.signOut();
+    await signIn(cloud, cloud.accounts.addUser('Sam').id);
+    return new Response('Timed out', { status: 504 });
+  });
+
+  await expect(store.remember({ statement: 'Likes tea.' })).rejects.toThrow('Timed out');
+  expect(await local.getActiveFacts(5)).toEqual([]);
+  expect(hooks.onWroteOffline).not.toHaveBeenCalled();
+});
+
 it('finds its memory again after the personal cloud has restarted', async () => {
   const folder = temporaryFolder();
   const first = await signedInCloud({ way: 'personal', folder });

@@ -66,6 +66,8 @@ export interface CloudMemoryHooks {
 export class CloudMemoryStore implements MemoryStore {
   /** By user, so that nobody is given the mark of the account before. */
   private readonly cachedLastDreamAt = new Map<string | null, number | null>();
+  /** Settles when the latest upload has ended, either way. */
+  private latestUpload: Promise<unknown> = Promise.resolve();
 
   constructor(
     private readonly local: LocalMemoryStore,
@@ -119,6 +121,8 @@ export class CloudMemoryStore implements MemoryStore {
     const path = `/memory/${kind}/${pathSegment(itemId)}`;
     // The cloud's copy is the one that counts, so trouble with the local one must not keep it alive.
     await this.local.forget(kind, itemId).catch(() => {});
+    // An upload that is under way may hold the item, and would bring it back.
+    await forSameUser(() => this.latestUpload);
     await cloudWrite(path, { method: 'DELETE' });
   }
 
@@ -209,7 +213,9 @@ export class CloudMemoryStore implements MemoryStore {
 
   /** Uploads what changed on this computer after the time, and gives the number of items that the cloud took. */
   async importFromLocal(sinceMs: number): Promise<number> {
-    return uploadMemory(this.local.exportForCloudImport(sinceMs));
+    const upload = uploadMemory(this.local.exportForCloudImport(sinceMs));
+    this.latestUpload = Promise.allSettled([upload]);
+    return upload;
   }
 
   /** The wait is long enough for a sign-out, after which the text must not go to the next user's memory. */
@@ -229,13 +235,15 @@ export class CloudMemoryStore implements MemoryStore {
   }
 
   private async withFallback<Result>(cloudCall: Promise<Result>, localCall: () => Promise<Result>): Promise<Result> {
+    const isSameUser = accountService.noteUser();
     try {
       const result = await cloudCall;
       this.hooks.onCloudReachable();
       return result;
     } catch (error) {
       if (error instanceof CloudApiError && error.code === 'SECRET_REFUSED') throw new SecretRefusedError();
-      if (!isOutage(error)) throw error;
+      // A write that fell back after its user has left would go up into the memory of the next.
+      if (!isOutage(error) || !isSameUser()) throw error;
       console.warn(`⚠️ Pavu Cloud memory unreachable, using this Mac's memory (${errorMessage(error)})`);
       return localCall();
     }

@@ -7,18 +7,14 @@ const resyncMarkLeadMs = secondMs;
 
 /** Carries this computer's memory to the cloud: all of it once for each user, then whatever was written offline. */
 export class MemorySync {
-  private runningUpload: Promise<boolean> | null = null;
+  private isUploading = false;
   /** For the writes that the running upload came too early for. */
   private markSinceUploadBegan: number | null = null;
 
   constructor(private readonly importFromLocal: (sinceMs: number) => Promise<number>) {}
 
   get isSyncingMemoryToCloud(): boolean {
-    return this.runningUpload !== null;
-  }
-
-  async whenIdle(): Promise<void> {
-    await this.runningUpload;
+    return this.isUploading;
   }
 
   noteOfflineWrite(): void {
@@ -52,22 +48,20 @@ export class MemorySync {
   }
 
   private async upload(sinceMs: number, failureLine: string, onUploaded: (count: number) => void): Promise<boolean> {
-    if (this.runningUpload) return false;
+    if (this.isUploading) return false;
+    this.isUploading = true;
     this.markSinceUploadBegan = null;
-    this.runningUpload = this.importFromLocal(sinceMs)
-      .then((count) => {
-        setSetting('cloudMemoryResyncSince', this.markSinceUploadBegan);
-        onUploaded(count);
-        return true;
-      })
-      .catch((error) => {
-        console.warn(failureLine, errorMessage(error));
-        return false;
-      })
-      .finally(() => {
-        this.runningUpload = null;
-      });
-    return this.runningUpload;
+    try {
+      const count = await this.importFromLocal(sinceMs);
+      setSetting('cloudMemoryResyncSince', this.markSinceUploadBegan);
+      onUploaded(count);
+      return true;
+    } catch (error) {
+      console.warn(failureLine, errorMessage(error));
+      return false;
+    } finally {
+      this.isUploading = false;
+    }
   }
 }
 

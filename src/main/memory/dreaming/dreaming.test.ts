@@ -96,6 +96,20 @@ describe('a pass', () => {
     expect(brain.streamMessage).toHaveBeenCalledTimes(2);
   });
 
+  it('writes nothing more once it is dropped, although a fact that fails does not end it', async () => {
+    const store = testMemoryStore();
+    await store.recordEpisode({ appName: null, userText: 'i moved', pavuText: 'noted.', toolsUsed: [] });
+    const pass = new AbortController();
+    vi.spyOn(store, 'remember').mockImplementationOnce(async () => {
+      pass.abort();
+      throw new Error('Not signed in');
+    });
+    const brain = brainAnswering({ profile: 'Robin', add_facts: [{ statement: 'Moved.' }, { statement: 'Rents.' }] });
+
+    await expect(dreamOnce(store, brain, pass.signal)).rejects.toThrow('aborted');
+    expect(await store.getOverview()).toMatchObject({ profile: '', facts: [], lastDreamAt: null });
+  });
+
   it('leaves a taught procedure as it was taught', async () => {
     const store = testMemoryStore();
     const taught = await store.saveProcedure({

@@ -28,13 +28,13 @@ export class EpisodeTable extends ItemTable<MemoryEpisode> {
     const { id, occurredAt, appName, userText, pavuText, toolsUsed } = episode;
     this.run(
       'INSERT INTO episodes (id, occurred_at, app_name, user_text, pavu_text, tools_used) VALUES (?, ?, ?, ?, ?, ?)',
-      ...[id, occurredAt, appName, userText, pavuText, JSON.stringify(toolsUsed)],
+      [id, occurredAt, appName, userText, pavuText, JSON.stringify(toolsUsed)],
     );
     this.index(episode);
   }
 
   delete(id: string): void {
-    this.run("UPDATE episodes SET deleted_at = ?, user_text = '', pavu_text = '' WHERE id = ?", Date.now(), id);
+    this.run("UPDATE episodes SET deleted_at = ?, user_text = '', pavu_text = '' WHERE id = ?", [Date.now(), id]);
     this.unindex(id);
   }
 

@@ -24,7 +24,7 @@ export class FactTable extends ItemTable<MemoryFact> {
     this.run(
       `INSERT INTO facts (id, statement, category, valid_from, valid_to, retired_reason, salience, created_at, source_episode_id)
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...[id, statement, category, validFrom, validTo, retiredReason, salience, createdAt, sourceEpisodeId],
+      [id, statement, category, validFrom, validTo, retiredReason, salience, createdAt, sourceEpisodeId],
     );
     this.index(fact);
   }
@@ -32,18 +32,18 @@ export class FactTable extends ItemTable<MemoryFact> {
   /** Whether the fact was current. It never ends before it began. */
   retire(id: string, reason: string, validTo: number): boolean {
     const sql = 'UPDATE facts SET valid_to = max(valid_from, ?), retired_reason = ? WHERE id = ? AND valid_to IS NULL';
-    return this.run(sql, validTo, reason, id) > 0;
+    return this.run(sql, [validTo, reason, id]) > 0;
   }
 
   markUsed(id: string, now: number): void {
     this.run(
       'UPDATE facts SET access_count = access_count + 1, last_accessed_at = ?, salience = min(1.0, salience + ?) WHERE id = ?',
-      ...[now, salienceGainedByRecall, id],
+      [now, salienceGainedByRecall, id],
     );
   }
 
   delete(id: string): void {
-    this.run('DELETE FROM facts WHERE id = ?', id);
+    this.run('DELETE FROM facts WHERE id = ?', [id]);
     this.unindex(id);
   }
 

@@ -63,7 +63,7 @@ export class ItemTable<Item extends MemoryItem> {
   }
 
   /** Gives the number of rows changed. */
-  protected run(sql: string, ...values: SQLInputValue[]): number {
+  protected run(sql: string, values: SQLInputValue[] = []): number {
     return Number(this.database.prepare(sql).run(...values).changes);
   }
 
@@ -81,11 +81,11 @@ export class ItemTable<Item extends MemoryItem> {
   }
 
   protected index(item: Item): void {
-    this.run(`INSERT INTO ${this.layout.name}_fts (id, body) VALUES (?, ?)`, item.id, this.layout.searchText(item));
+    this.run(`INSERT INTO ${this.layout.name}_fts (id, body) VALUES (?, ?)`, [item.id, this.layout.searchText(item)]);
   }
 
   protected unindex(id: string): void {
-    this.run(`DELETE FROM ${this.layout.name}_fts WHERE id = ?`, id);
+    this.run(`DELETE FROM ${this.layout.name}_fts WHERE id = ?`, [id]);
     this.vectors?.delete(id);
   }
 
@@ -101,9 +101,8 @@ export class ItemTable<Item extends MemoryItem> {
     if (this.vectors) return this.vectors;
     const { name, isLive } = this.layout;
     const vectors = new Map<string, Float32Array>();
-    for (const { id, embedding } of this.database
-      .prepare(`SELECT id, embedding FROM ${name} WHERE ${isLive}`)
-      .iterate()) {
+    const rows = this.database.prepare(`SELECT id, embedding FROM ${name} WHERE ${isLive}`);
+    for (const { id, embedding } of rows.iterate()) {
       if (embedding instanceof Uint8Array) vectors.set(String(id), vectorFromBytes(embedding));
     }
     this.vectors = vectors;
@@ -114,7 +113,7 @@ export class ItemTable<Item extends MemoryItem> {
   storeVector(item: Item, vector: Float32Array): void {
     const stored = this.find(item.id);
     if (!stored || this.embeddingText(stored) !== this.embeddingText(item)) return;
-    this.run(`UPDATE ${this.layout.name} SET embedding = ? WHERE id = ?`, bytesOfVector(vector), item.id);
+    this.run(`UPDATE ${this.layout.name} SET embedding = ? WHERE id = ?`, [bytesOfVector(vector), item.id]);
     this.vectors?.set(item.id, vector);
   }
 

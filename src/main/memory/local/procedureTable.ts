@@ -27,14 +27,14 @@ export class ProcedureTable extends ItemTable<MemoryProcedure> {
       `INSERT INTO procedures (id, title, steps, app_name, created_at, updated_at) VALUES (?, ?, ?, ?, ?, ?)
        ON CONFLICT (id) DO UPDATE SET steps = excluded.steps, app_name = excluded.app_name,
          updated_at = excluded.updated_at, embedding = NULL`,
-      ...[id, title, steps, appName, updatedAt, updatedAt],
+      [id, title, steps, appName, updatedAt, updatedAt],
     );
     this.unindex(id);
     this.index(procedure);
   }
 
   delete(id: string): void {
-    this.run("UPDATE procedures SET deleted_at = ?, steps = '' WHERE id = ?", Date.now(), id);
+    this.run("UPDATE procedures SET deleted_at = ?, steps = '' WHERE id = ?", [Date.now(), id]);
     this.unindex(id);
   }
 

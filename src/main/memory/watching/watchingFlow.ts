@@ -6,18 +6,16 @@ import type { ModelClient } from '@main/brain/modelClient';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { analytics } from '@main/shell/analytics/analytics';
 import type { WatchingProperties } from '@main/shell/analytics/eventProperties';
-import { newId } from '@main/shell/newId';
+import { accountService } from '@main/shell/cloud/accountService';
 import type { OpenConversationListener } from '@main/voice/listening/openConversationListener';
 import { normalizePavuName } from '@main/voice/vocabulary/pavuName';
 import type { MemoryHost } from '../memoryHost';
-import type { MemoryStore } from '../memoryStore';
-import { compileDemonstration } from './compileDemonstration';
-import { formatProcedureSteps } from './compiledProcedure';
 import { countEvents, type Demonstration } from './demonstration';
 import { wholeSeconds } from './demonstrationLog';
 import { DemonstrationRecorder } from './recording/demonstrationRecorder';
 import { cancelWatchingPattern, matchWatchRequest, stopWatchingPattern } from './watchingPhrases';
 import { watchingCaptions, watchingLines, watchingResults } from './watchingTexts';
+import { type Scribe, writeDownDemonstration } from './writeDownDemonstration';
 
 export type WatchingPhase = 'idle' | 'watching' | 'compiling';
 type WatchingTrigger = WatchingProperties['trigger'];
@@ -158,10 +156,14 @@ export class WatchingFlow {
   private async finishWatching(reason: 'user' | 'time_up'): Promise<void> {
     this.enter('compiling');
     this.showWatchingCaption();
-    const modelClient = this.host.buildActiveModelClient();
-    const { memoryStore } = this.memory;
+    const scribe: Scribe = {
+      modelClient: this.host.buildActiveModelClient(),
+      memoryStore: this.memory.memoryStore,
+      isSameUser: accountService.noteUser(),
+      onMemoryChanged: () => void this.memory.refreshMemoryStats(),
+    };
     const demonstration = await this.demonstrationRecorder.stop();
-    const closingLine = demonstration && (await this.conclude(demonstration, reason, modelClient, memoryStore));
+    const closingLine = demonstration && (await this.conclude(demonstration, reason, scribe));
     const hasPavuQuit = this.watchingPhase !== 'compiling';
     if (hasPavuQuit) return;
     this.enter('idle');
@@ -169,12 +171,7 @@ export class WatchingFlow {
   }
 
   /** Gives the line that Pavu says about the outcome. Never fails. */
-  private async conclude(
-    demonstration: Demonstration,
-    reason: string,
-    modelClient: ModelClient | null,
-    memoryStore: MemoryStore | null,
-  ): Promise<string> {
+  private async conclude(demonstration: Demonstration, reason: string, scribe: Scribe): Promise<string> {
     const { startedAt, endedAt, events, captures } = demonstration;
     const seconds = wholeSeconds(endedAt - startedAt);
     const clicks = countEvents(events, 'click');
@@ -189,9 +186,7 @@ export class WatchingFlow {
       return watchingLines.nothingDone;
     }
     try {
-      if (!modelClient) throw new Error('No brain to compile the demonstration with');
-      if (!memoryStore) throw new Error('Memory is paused');
-      const confirmation = await this.writeDown(demonstration, modelClient, memoryStore);
+      const confirmation = await writeDownDemonstration(demonstration, scribe);
       this.track('saved', details);
       return confirmation;
     } catch (error) {
@@ -200,31 +195,6 @@ export class WatchingFlow {
       analytics.captureError(error, { feature: 'watching' });
       return watchingLines.failed;
     }
-  }
-
-  private async writeDown(
-    demonstration: Demonstration,
-    modelClient: ModelClient,
-    memoryStore: MemoryStore,
-  ): Promise<string> {
-    const teacherId = this.host.getState().account.userId;
-    const compiled = await compileDemonstration(modelClient, demonstration, { turnId: newId('w') });
-    if (this.host.getState().account.userId !== teacherId) throw new Error('The account changed meanwhile');
-    const { title, app: appName, aliases, confirmation } = compiled;
-    const steps = formatProcedureSteps(compiled, demonstration.startedAt);
-    const saved = await memoryStore.saveProcedure({ title, steps, appName });
-
-    void memoryStore
-      .recordEpisode({
-        appName,
-        userText: `watch this: ${title}`,
-        pavuText: confirmation,
-        toolsUsed: ['start_watching'],
-      })
-      .catch((error) => console.warn('⚠️ Could not record the teaching moment:', errorMessage(error)))
-      .then(() => this.memory.refreshMemoryStats());
-    console.log(`👀 Saved procedure "${saved.title}"${aliases.length > 0 ? ` (also: ${aliases.join(', ')})` : ''}`);
-    return confirmation;
   }
 
   private enter(phase: WatchingPhase): void {

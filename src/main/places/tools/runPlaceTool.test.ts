@@ -54,6 +54,17 @@ test('a place counts as started only when the cloud did not have it', async () =
   );
 });
 
+test('a place that one call starts or renames is known to the next, however slow the list is', async () => {
+  const { cloud, say } = await atHome();
+  cloud.traffic.delay('GET /me/places', 100);
+  await say('update_list', { list: 'Tyres', add: ['winter'] });
+
+  await say('file_in_place', { place: 'Car', new_place: true });
+  expect(await say('update_list', { list: 'Tyres', move_to: 'Car' })).toBe('Moved "Tyres" from Home to Car.');
+  await say('change_place', { place: 'Car', rename_to: 'Van' });
+  expect(await say('file_in_place', { place: 'Van', line: 'sold the car' })).toBe('Filed in Van.');
+});
+
 test('a list is made, changed and moved', async () => {
   const { trip, run, say } = await atHome();
   expect(await say('update_list', { list: 'Shop', add: ['milk', 'eggs'] })).toBe(

@@ -57,7 +57,7 @@ async function reachPlace(
   input: { place: string; new_place?: boolean },
 ): Promise<PlaceAtHand | null> {
   if (places.places.length === 0) await places.refresh();
-  const known = places.find(input.place);
+  const known = await places.findAfterWrites(input.place);
   if (known) return { places, place: known, startedPrefix: '' };
   if (!input.new_place) return null;
 

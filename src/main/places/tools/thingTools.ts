@@ -17,15 +17,16 @@ export const updateList: PlaceTool<'update_list'> = async (atHand, input) => {
     const text = `${place.name} has no list "${title}"${moveTo ? ' to move' : ''}.`;
     return { text, isError: true, placeId: place.id };
   }
-  const target = moveTo ? places.find(moveTo) : null;
+  const target = moveTo ? await places.findAfterWrites(moveTo) : null;
   if (moveTo && !target) return unknownPlace(places, moveTo);
 
   const list = existing ?? (await createThing(atHand, { kind: 'list', title, body: { items: [] } })).thing;
   if (target) {
     await places.write(thingPath(list.id), 'PATCH', { placeId: target.id });
     const changesItems = clearChecked || [add, check, uncheck, remove].some((items) => items?.length);
-    if (!changesItems)
+    if (!changesItems) {
       return { text: `Moved "${list.title}" from ${place.name} to ${target.name}.`, placeId: target.id };
+    }
   }
 
   const changes = { add, check, uncheck, remove, clearChecked };

@@ -23,7 +23,7 @@ export const showPlace: PlaceTool<'show_place'> = async ({ places, place }) => (
 export const changePlace: PlaceTool<'change_place'> = async ({ places, place }, input) => {
   const { merge_into: mergeInto, rename_to: name, go_dark: dark } = input;
   if (mergeInto) {
-    const target = places.find(mergeInto);
+    const target = await places.findAfterWrites(mergeInto);
     if (!target) return unknownPlace(places, mergeInto);
     // A merge ends with the place going away, and a name's beginning can find the very same one.
     if (target.id === place.id) return toolError(`${place.name} can't be merged into itself.`);

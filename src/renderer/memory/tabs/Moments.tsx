@@ -6,8 +6,9 @@ import { matching } from '../search';
 
 export function Moments({ moments, searchText }: { moments: MemoryEpisode[]; searchText: string }) {
   const shown = matching(moments, searchText, ({ userText, pavuText, appName }) => [userText, pavuText, appName]);
-  if (shown.length === 0)
+  if (shown.length === 0) {
     return <EmptyNote>No moments yet. Every conversation with Pavu is remembered here.</EmptyNote>;
+  }
   return (
     <CardList>
       {shown.map(({ id, occurredAt, appName, userText, pavuText, toolsUsed }) => (

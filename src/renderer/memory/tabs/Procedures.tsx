@@ -5,8 +5,9 @@ import { matching } from '../search';
 
 export function Procedures({ procedures, searchText }: { procedures: MemoryProcedure[]; searchText: string }) {
   const shown = matching(procedures, searchText, ({ title, steps, appName }) => [title, steps, appName]);
-  if (shown.length === 0)
+  if (shown.length === 0) {
     return <EmptyNote>No procedures yet. When Pavu completes a task for you, it saves how.</EmptyNote>;
+  }
   return (
     <CardList>
       {shown.map(({ id, title, appName, steps }) => (

@@ -1,6 +1,8 @@
 export const modifierKeyNames = new Set([
-  ...['Ctrl', 'CtrlRight', 'Alt', 'AltRight', 'Shift', 'ShiftRight', 'Meta', 'MetaRight'],
-  ...['CapsLock', 'NumLock', 'ScrollLock'],
+  ...['Ctrl', 'Alt', 'Shift', 'Meta'].flatMap((name) => [name, `${name}Right`]),
+  'CapsLock',
+  'NumLock',
+  'ScrollLock',
 ]);
 
 export const spokenKeyNames: Partial<Record<string, string>> = {

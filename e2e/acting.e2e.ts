@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { roundPoint } from '@common/geometry/point';
 import { rectCenter } from '@common/geometry/rect';
 import { toolCall } from '@dev/cloud/brain/replyParts';
@@ -7,7 +6,7 @@ import type { RunningPavu } from '@dev/harness/runningPavu';
 import { twoDisplays } from '@dev/harness/startPavu';
 import type { Locator } from '@playwright/test';
 import { expect, test } from './fixtures';
-import { boxOf } from './pixels';
+import { boxOf, countChangedPixels } from './pixels';
 
 const screenshotWidth = 1280;
 
@@ -133,18 +132,18 @@ test("Pavu's own windows are not in its screenshots, also with stealth mode off"
   const brain = cloud.stateOf(standInBrain);
   brain.answer(/look/, 'a mail from maya.');
 
-  async function screenshotSeen(): Promise<string> {
+  async function screenshotSeen(): Promise<Buffer> {
     await pavu.ask('look at my screen');
     const jpeg = [...JSON.stringify(brain.asked.at(-1)?.body).matchAll(/"(\/9j\/[^"]+)"/g)].at(-1)?.[1];
     if (!jpeg) throw new Error('The brain was sent no screenshot.');
-    return createHash('sha256').update(jpeg).digest('hex');
+    return Buffer.from(jpeg, 'base64');
   }
 
   const bareDesktop = await screenshotSeen();
   await pavu.send({ type: 'openMemoryWindow' });
   await expect(pavu.window('memory').getByRole('heading').first()).toBeVisible();
-  expect(await screenshotSeen()).toBe(bareDesktop);
+  expect(countChangedPixels(bareDesktop, await screenshotSeen())).toBe(0);
 
   await pavu.sampleApp.locator('output').evaluate((status) => status.replaceChildren('Something new'));
-  expect(await screenshotSeen()).not.toBe(bareDesktop);
+  expect(countChangedPixels(bareDesktop, await screenshotSeen())).toBeGreaterThan(0);
 });

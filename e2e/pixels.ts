@@ -2,6 +2,7 @@ import { hexToRgb } from '@common/color';
 import type { Rect } from '@common/geometry/rect';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import type { Locator } from '@playwright/test';
+import jpeg from 'jpeg-js';
 
 const tolerance = 28;
 
@@ -30,4 +31,15 @@ export async function countPixels(pavu: RunningPavu, area: Rect, color: string):
     },
     { png, wanted, tolerance },
   );
+}
+
+/** Between two JPEGs of one size. Chromium does not always dither a gradient alike, so equal screens can differ in bytes. */
+export function countChangedPixels(before: Buffer, after: Buffer): number {
+  const [first, second] = [jpeg.decode(before).data, jpeg.decode(after).data];
+  let count = 0;
+  for (let at = 0; at < first.length; at += 4) {
+    if ([at, at + 1, at + 2].some((index) => Math.abs(first.readUInt8(index) - second.readUInt8(index)) > tolerance))
+      count++;
+  }
+  return count;
 }

@@ -14,6 +14,7 @@ import { AgentReader } from './manager/agentReader';
 import { ChangeCoalescer } from './manager/changeCoalescer';
 import { markInterruptedAgents } from './manager/interruptedAgents';
 import { type AgentSpawnOptions, newAgentRecord, prepareFirstRun } from './manager/newSpark';
+import { isLeftByAnotherUser } from './manager/ownership';
 import { prepareResumedRun, type ResumeWords } from './manager/resumption';
 import { ControlCenterContext } from './manager/screenContextSource';
 import { withSettingsChanges } from './manager/sparkSettings';
@@ -30,7 +31,6 @@ const changeBroadcastThrottleMs = 120;
 const maximumMessageLength = 4000;
 /** By then the cloud has counted what the spark used. */
 const configRefreshDelayMs = 1500;
-const wholeState = 'state';
 
 interface AgentManagerEvents {
   /** The summaries were rebuilt. */
@@ -50,6 +50,7 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
   private readonly summaries: SummaryList;
   private readonly controlCenterContext: ControlCenterContext;
   private readonly changeTimers = new ChangeCoalescer(changeBroadcastThrottleMs);
+  private readonly stateChangeTimer = new Timer();
   private readonly configRefreshTimer = new Timer();
   private isShutDown = false;
 
@@ -177,6 +178,12 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
     return agentIds.size;
   }
 
+  /** The account has changed, perhaps with no sign-out between, or while Pavu was closed. */
+  followUser(): void {
+    this.controlCenterContext.forget();
+    for (const record of this.store.listAgents()) if (isLeftByAnotherUser(record)) this.stop(record.id, 'stop-all');
+  }
+
   delete(agentId: string): void {
     this.liveAgents.get(agentId)?.stop('deleted');
     this.liveAgents.delete(agentId);
@@ -214,6 +221,7 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
   shutdown(): void {
     this.isShutDown = true;
     this.changeTimers.stop();
+    this.stateChangeTimer.stop();
     this.configRefreshTimer.stop();
     for (const run of this.liveAgents.values()) run.stop('shutdown');
   }
@@ -284,7 +292,8 @@ export class AgentManager extends EventEmitter<AgentManagerEvents> {
 
   private scheduleStateChange(changedAgentId?: string): void {
     if (changedAgentId) this.summaries.noteChange(changedAgentId);
-    this.changeTimers.schedule(wholeState, () => {
+    if (this.isShutDown || this.stateChangeTimer.isRunning) return;
+    this.stateChangeTimer.start(changeBroadcastThrottleMs, () => {
       this.summaries.refreshSummaries();
       this.emit('stateChange');
     });

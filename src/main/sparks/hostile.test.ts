@@ -7,7 +7,7 @@ import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { sparkToolContext } from '@dev/testing/samples/sparkToolContext';
 import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { userDataPath } from '@main/shell/userData';
-import { describe, expect, test, vi } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { runAgentTool } from './tools/agentTools';
 import { previewOf } from './voice/resultFiles';
 import { previewArtifact } from './workspace/previewArtifact';
@@ -171,14 +171,16 @@ describe.runIf(process.platform === 'linux')('real commands', () => {
         .split('\n')
         .filter((line) => line === sleep);
 
-    const result = run(`${sleep} & setsid nohup ${sleep} & (trap '' TERM HUP; ${sleep})`, {
-      timeout_seconds: ending === 'a stop' ? 30 : 3,
-    });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
+    onTestFinished(() => void vi.useRealTimers());
+
+    const result = run(`${sleep} & setsid nohup ${sleep} & (trap '' TERM HUP; ${sleep})`, { timeout_seconds: 30 });
     await eventually(() => expect(sleepers()).toHaveLength(3));
     if (ending === 'a stop') stop.abort();
+    else vi.advanceTimersByTime(30_000);
 
     expect((await result).text).toMatch(
-      ending === 'a stop' ? /^Exit code unknown/ : /^Timed out after \d s and was stopped\./,
+      ending === 'a stop' ? /^Exit code unknown/ : /^Timed out after \d+ s and was stopped\./,
     );
     await eventually(() => expect(sleepers()).toEqual([]));
   });

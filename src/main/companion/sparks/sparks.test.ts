@@ -1,5 +1,6 @@
 import { fault } from '@dev/cloud/brain/replyParts';
 import { eventually } from '@dev/testing/eventually';
+import { signIn } from '@dev/testing/signedInCloud';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
@@ -28,6 +29,14 @@ test('the brain is told of the other sparks that are out, and signing out stops 
   accountService.signOut();
   await untilStatuses('stopped', 'stopped');
   expect(await send('Chairs')).toMatchObject({ isError: true, text: expect.stringContaining('no brain') });
+});
+
+test('a spark does not work on under an account that takes over without a sign-out', async () => {
+  const { cloud, send, untilStatuses } = await setUp();
+  await send('Lamps');
+  await untilStatuses('working');
+  await signIn(cloud, cloud.accounts.addUser('Somebody Else').id);
+  await untilStatuses('stopped');
 });
 
 test('sparks stop when the cloud turns them off', async () => {

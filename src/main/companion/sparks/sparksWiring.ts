@@ -74,5 +74,9 @@ export function wireSparks({
     pushToPages('overlay', 'onAgentEvent', event);
   });
   settingsBox.on('openingFromOrb', () => agentManager.prepareControlCenterContext());
-  account.on('signedOut', () => agentManager.stopAll()).on('userChanged', () => sparkDelivery.stop());
+  account.on('signedOut', () => agentManager.stopAll());
+  account.on('userChanged', () => {
+    sparkDelivery.stop();
+    agentManager.followUser();
+  });
 }

@@ -9,6 +9,7 @@ import { canBrowse } from '../run/frozenRequest';
 import type { ListedAgent } from '../store/agentRecord';
 import type { AgentStore } from '../store/agentStore';
 import { computeAgentUnits } from './agentUnits';
+import { isLeftByAnotherUser } from './ownership';
 
 export const recentSparkWindowMs = 2 * hourMs;
 const briefedSparkCount = 40;
@@ -64,17 +65,18 @@ export class AgentReader {
     };
   }
 
-  /** The newest sparks, newest first. */
+  /** The user's newest sparks, newest first. */
   getSparkBriefings(now = Date.now()): SparkBriefing[] {
     return this.store
       .listAgents(briefedSparkCount)
+      .filter((record) => !isLeftByAnotherUser(record))
       .map((record) => this.briefingFor(record, now - (record.finishedAt ?? record.updatedAt) < recentSparkWindowMs));
   }
 
   /** With its summary and files, however old it is. */
   getSparkBriefing(agentId: string): SparkBriefing | null {
     const record = this.store.getAgent(agentId);
-    return record && this.briefingFor(record, true);
+    return record && !isLeftByAnotherUser(record) ? this.briefingFor(record, true) : null;
   }
 
   /** The spark's own last words, newest last. */

@@ -10,6 +10,7 @@ import type { AgentStore } from '../store/agentStore';
 import { chooseWorkspacePath } from '../workspace/workspacePaths';
 import type { AgentManagerHost } from './agentManagerHost';
 import { buildFirstMessageContent, recallForTask } from './firstMessage';
+import { signedInUserId } from './ownership';
 import { type CapturedScreenContext, withoutContext } from './screenContextSource';
 
 export const maximumTaskLength = 8000;
@@ -62,6 +63,7 @@ export function newAgentRecord(options: AgentSpawnOptions, defaults: SparkDefaul
     hasUnseenUpdate: false,
     heardAt: null,
     placeId: options.placeId ?? null,
+    ownerId: signedInUserId(),
   };
 }
 

@@ -5,6 +5,7 @@ import { repairConversation, withUserBlocks } from '../run/conversation';
 import { type AgentChanges, type AgentRecord, newTimelineItem } from '../store/agentRecord';
 import type { AgentStore } from '../store/agentStore';
 import { buildFirstMessageContent } from './firstMessage';
+import { signedInUserId } from './ownership';
 
 const pickUpNote = '(you were stopped partway. pick up where you left off and finish the task.)';
 
@@ -47,6 +48,7 @@ export function prepareResumedRun(
     pendingQuestion: null,
     heardAt: null,
     maxRuntimeMinutes,
+    ownerId: signedInUserId(),
     // "Waiting for you" would otherwise stay under a spark that works again.
     ...(pendingQuestion && { currentStep: null }),
   };

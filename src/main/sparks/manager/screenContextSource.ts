@@ -39,6 +39,10 @@ export class ControlCenterContext {
     this.prepared = { startedAt: Date.now(), capture };
   }
 
+  forget(): void {
+    this.prepared = null;
+  }
+
   /** Serves every spark that is sent while it is fresh. */
   async read(): Promise<CapturedScreenContext | null> {
     if (!this.prepared || Date.now() - this.prepared.startedAt >= controlCenterContextMaximumAgeMs) return null;

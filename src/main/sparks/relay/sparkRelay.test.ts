@@ -1,6 +1,8 @@
+import { once } from 'node:events';
 import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { phone } from '@dev/cloud/phoneRelay';
 import { eventually } from '@dev/testing/eventually';
+import { signIn } from '@dev/testing/signedInCloud';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { relayFor } from './relayFor';
@@ -42,6 +44,25 @@ test('a question goes to the phone, and its answer comes back even after a resta
   const collect = vi.spyOn(restarted, 'collect');
   vi.advanceTimersByTime(replyPollMs);
   expect(collect).not.toHaveBeenCalled();
+});
+
+test("the previous user's spark reaches neither the next user's phone nor their brain, until they set it going", async () => {
+  const { sparks, startRelay } = await setUp();
+  const id = sparks.spawn();
+  const { permissions } = await sparks.until(id, 'done');
+  await sparks.restart();
+  await signIn(sparks.cloud, sparks.cloud.accounts.addUser('Somebody Else').id);
+  const reported = () => sparks.cloud.traffic.received('POST /me/sparks/events');
+  startRelay();
+
+  sparks.manager.setPermissions(id, permissions);
+  await once(sparks.manager, 'stateChange');
+  expect(sparks.manager.reader.getSparkBriefings()).toEqual([]);
+
+  sparks.brain.willReply(fault.stall());
+  sparks.manager.resume(id);
+  await eventually(() => expect(reported().map(({ body }) => body)).toMatchObject([{ status: 'working' }]));
+  expect(sparks.manager.reader.getSparkBriefings()).toMatchObject([{ id }]);
 });
 
 test('steps send nothing, and a report that failed goes again at the next change', async () => {

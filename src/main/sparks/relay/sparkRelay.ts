@@ -1,10 +1,10 @@
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
-import { liveAgentStatuses } from '@common/sparks/agentsState';
 import { collapseWhitespace, cutTo } from '@common/text';
 import { accountService } from '@main/shell/cloud/accountService';
 import { Timer } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';
+import { isLeftByAnotherUser } from '../manager/ownership';
 import type { AgentRecord } from '../store/agentRecord';
 import { logPreview } from '../tools/logPreview';
 import {
@@ -35,8 +35,6 @@ export interface SparkRelayHost {
 /** This computer's side of the phone app: it reports on sparks, and collects the answers and tasks typed there. */
 export class SparkRelay {
   private readonly reportedKeys = new Map<string, string>();
-  /** Whose phone follows each spark. */
-  private readonly followerIds = new Map<string, string | null>();
   private readonly replyTimer = new Timer();
   private readonly taskTimer = new Timer();
   private isCollectingReplies = false;
@@ -62,14 +60,13 @@ export class SparkRelay {
 
   /** Sends only what the phone shows, so the many steps of a working spark send nothing. */
   report(record: AgentRecord): void {
-    if (!this.isOnline || this.isLeftByAnotherUser(record)) return;
+    if (!this.isOnline || isLeftByAnotherUser(record)) return;
     const report = this.reportOf(record);
     const { sparkId, status, question, title, placeId } = report;
     const key = [status, question, title, placeId].join('|');
     if (this.reportedKeys.get(sparkId) === key) return;
 
     this.reportedKeys.set(sparkId, key);
-    this.followerIds.set(sparkId, accountService.currentState.userId);
     sendSparkEvent(report).then(
       () => console.log(`📱 Spark ${sparkId} reported to Pavu Cloud: ${status}`),
       (error) => {
@@ -115,14 +112,6 @@ export class SparkRelay {
 
   private get isOnline(): boolean {
     return this.taskTimer.isRunning && accountService.currentState.isSignedIn;
-  }
-
-  /** Sparks stay on this computer when the account changes. One becomes the next user's only if they set it going. */
-  private isLeftByAnotherUser({ id, status }: AgentRecord): boolean {
-    const followerId = this.followerIds.get(id);
-    return (
-      Boolean(followerId) && followerId !== accountService.currentState.userId && !liveAgentStatuses.includes(status)
-    );
   }
 
   private readonly followAccount = (): void => {

@@ -138,6 +138,44 @@ test("the service's searches and fetches become steps, and a paused turn is sent
   expect(JSON.stringify(brain.asked[0]?.body)).toContain('web_search_20250305');
 });
 
+describe('a search that the service has not answered yet', () => {
+  const search = block({ type: 'server_tool_use', id: 's1', name: 'web_search', input: { query: 'desks' } });
+  const found = block({ type: 'web_search_tool_result', tool_use_id: 's1', content: [] });
+
+  test('holds steering back until it is answered', async () => {
+    const { brain, spawn, until, untilAsked, manager } = await sparksUnderTest();
+    const held = Promise.withResolvers<void>();
+    brain.willReply([waitFor(held.promise), search, toolCall('list_files')], [found, 'None.'], finish());
+    const id = spawn();
+    await untilAsked(1);
+    manager.sendMessage(id, 'oak too');
+    held.resolve();
+
+    await until(id, 'done');
+    expect(brain.asked.slice(1).map(({ messages }) => messages.at(-1)?.texts)).toEqual([
+      [],
+      ['message from the user while you work: oak too'],
+    ]);
+  });
+
+  test.each([
+    ['ran out of room', 'max_tokens'],
+    ['paused and was then stopped', 'pause_turn'],
+  ] as const)('is left out of a turn that %s', async (_, stopReason) => {
+    const { brain, spawn, until, untilAsked, manager } = await sparksUnderTest();
+    brain.willReply(['Looking.', search, stopWith(stopReason)], fault.stall(), finish());
+    const id = spawn();
+    await untilAsked(2);
+    manager.stop(id);
+    await until(id, 'stopped');
+    manager.resume(id);
+
+    await until(id, 'done');
+    const hasSearch = brain.asked.map(({ body }) => JSON.stringify(body).includes('server_tool_use'));
+    expect(hasSearch).toEqual([false, stopReason === 'pause_turn', false]);
+  });
+});
+
 test('a response that ran out of room keeps its text and loses its calls', async () => {
   const { brain, spawn, until } = await sparksUnderTest();
   brain.willReply(['Half.', toolCall('write_file', { path: 'a', content: '' }), stopWith('max_tokens')], 'Whole.');

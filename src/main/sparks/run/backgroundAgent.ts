@@ -19,7 +19,7 @@ import { askUserTool, finishTool, reportProgressTool } from '../tools/controlToo
 import { logPreviewOfInput } from '../tools/logPreview';
 import { AgentJournal } from './agentJournal';
 import type { AgentEnding, BackgroundAgentHost } from './backgroundAgentHost';
-import { answerResult, withUserBlocks } from './conversation';
+import { answerResult, openServerCalls, withUserBlocks } from './conversation';
 import {
   AgentStoppedError,
   type AgentStopReason,
@@ -63,8 +63,8 @@ export class BackgroundAgent {
   private frozenRequest: FrozenRequest | null = null;
   private stopReason: AgentStopReason | null = null;
   private isRunning = false;
-  /** The brain's service paused its own tools, and goes on only from the very same conversation. */
-  private isTurnPaused = false;
+  /** The brain's service is in the middle of its own tools, and goes on only if the user says nothing between. */
+  private isServiceMidTurn = false;
   private lastAssistantText = '';
   private requestedFinish: Finish | null = null;
 
@@ -139,16 +139,16 @@ export class BackgroundAgent {
 
   /** One request and what follows from it. Null when the work goes on. */
   private async takeStep(): Promise<AgentEnding | null> {
-    if (!this.isTurnPaused) this.takeSteeringIntoConversation();
+    if (!this.isServiceMidTurn) this.takeSteeringIntoConversation();
     const client = this.host.buildModelClient();
     if (!client) return endingWithoutBrain;
 
-    const { content, stopReason } = await this.askBrain(client);
-    const toolUses = stopReason === 'tool_use' ? toolUsesOf(content) : [];
-    this.takeResponse(content, { wantsTools: toolUses.length > 0 });
+    const response = await this.askBrain(client);
+    const { stopReason } = response;
+    const toolUses = stopReason === 'tool_use' ? toolUsesOf(response.content) : [];
+    this.takeResponse(response, { wantsTools: toolUses.length > 0 });
 
-    this.isTurnPaused = stopReason === 'pause_turn';
-    if (this.isTurnPaused) return null;
+    if (stopReason === 'pause_turn') return null;
     if (stopReason === 'refusal') return endingOnRefusal;
     if (stopReason === 'max_tokens') {
       this.addUserBlocks([textBlock(outOfRoomNote)]);
@@ -183,16 +183,23 @@ export class BackgroundAgent {
     return response;
   }
 
-  private takeResponse(content: ContentBlock[], { wantsTools }: { wantsTools: boolean }): void {
-    this.conversation = [...this.conversation, replyMessage(content, { wantsTools })];
+  private takeResponse({ content, stopReason }: BrainResponse, { wantsTools }: { wantsTools: boolean }): void {
+    const openCalls = openServerCalls(content);
+    this.isServiceMidTurn = stopReason === 'pause_turn' || (wantsTools && openCalls.length > 0);
+    const kept = this.isServiceMidTurn ? content : content.filter((block) => !openCalls.includes(block));
+    this.conversation = [...this.conversation, replyMessage(kept, { wantsTools })];
     this.journal.saveConversation(this.conversation);
     this.streamingText = '';
 
-    const text = textOf(content).trim();
+    const text = textOf(kept).trim();
     if (text) {
       this.lastAssistantText = text;
       this.journal.addTimelineItem({ kind: 'assistant', text });
     }
+    this.logServerToolSteps(kept);
+  }
+
+  private logServerToolSteps(content: ContentBlock[]): void {
     for (const step of serverToolSteps(content)) {
       this.journal.addTimelineItem(step);
       if (step.state === 'ok') this.journal.updateRecord({ currentStep: step.title });

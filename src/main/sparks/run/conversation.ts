@@ -20,16 +20,28 @@ export function withUserBlocks(
 }
 
 /**
+ * The searches and fetches that the brain's service has begun and not answered: it paused, ran out of room, or waits
+ * for Pavu's tools first. It refuses a conversation in which the user speaks after one of them.
+ */
+export function openServerCalls(blocks: readonly ContentBlock[]): ContentBlock[] {
+  const answeredIds = new Set(blocks.flatMap((block) => ('tool_use_id' in block ? block.tool_use_id : [])));
+  return blocks.filter((block) => block.type === 'server_tool_use' && !answeredIds.has(block.id));
+}
+
+/**
  * Makes a saved conversation fit to be sent again. Thinking is signed over a system text that the new run writes
- * anew, so it goes; and every tool call of the last step gets a result: its answer (by tool-use id), or a note.
+ * anew, so it goes, as do the service's open calls; and every tool call of the last step gets a result: its answer
+ * (by tool-use id), or a note.
  */
 export function repairConversation(
   saved: readonly ConversationMessage[],
   answers: ReadonlyMap<string, string>,
 ): ConversationMessage[] {
-  const conversation = saved.map((message) =>
-    message.role === 'assistant' ? { ...message, content: withoutThinking(message.content) } : message,
-  );
+  const openCalls = openServerCalls(saved.flatMap(({ content }) => content));
+  const conversation = saved.map(({ role, content }) => ({
+    role,
+    content: role === 'assistant' ? withoutThinking(content.filter((block) => !openCalls.includes(block))) : content,
+  }));
   const stepIndex = conversation.findLastIndex(({ role }) => role === 'assistant');
   const toolUses = toolUsesOf(conversation[stepIndex]?.content ?? []);
   if (toolUses.length === 0) return conversation;

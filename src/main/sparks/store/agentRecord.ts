@@ -38,6 +38,8 @@ export interface AgentRecord {
   /** When Pavu told the user the result aloud, or the user opened it. */
   heardAt: number | null;
   placeId: string | null;
+  /** The account that last set it going. Null in files from before this was kept. */
+  ownerId: string | null;
 }
 
 export type AgentChanges = Partial<Omit<AgentRecord, 'id' | 'createdAt'>>;

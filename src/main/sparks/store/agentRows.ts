@@ -31,6 +31,7 @@ const columnsByField: Record<keyof AgentRecord, string> = {
   hasUnseenUpdate: 'has_unseen',
   heardAt: 'heard_at',
   placeId: 'place_id',
+  ownerId: 'owner_id',
 };
 
 /** Only this store writes these columns, so their JSON is trusted once it parses. Damage never fails a read. */
@@ -62,6 +63,7 @@ const listedAgentSchema = z.object({
   hasUnseenUpdate: z.number().transform((flag) => flag === 1),
   heardAt: z.number().nullable(),
   placeId: nonEmptyText,
+  ownerId: nonEmptyText,
 });
 
 const agentRecordSchema = listedAgentSchema.extend({ context: storedJson<AgentScreenContext>(isRecord) });

@@ -58,7 +58,8 @@ test('lists the newest first', () => {
   expect(store.listAgents(2).map(({ createdAt }) => createdAt)).toEqual([3, 2]);
 });
 
-test('a list is read without touching the rows, which hold the conversations', () => {
+test('a list is read without touching the rows, which hold the conversations, also in an older file', () => {
+  rawDatabase().exec(`${firstSchema} CREATE INDEX agents_as_listed ON agents (created_at, id)`);
   new AgentStore();
   const plan = rawDatabase().prepare(
     `EXPLAIN QUERY PLAN SELECT ${listedSelection} FROM agents ORDER BY created_at DESC`,

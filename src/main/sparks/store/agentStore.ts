@@ -21,7 +21,7 @@ import schema from './schema.sql?raw';
 const defaultListLimit = 200;
 
 /** Newer than the first schema, and added in this order to old and new files alike. */
-const addedColumns = { heard_at: 'INTEGER', role: 'TEXT', place_id: 'TEXT' };
+const addedColumns = { heard_at: 'INTEGER', role: 'TEXT', place_id: 'TEXT', owner_id: 'TEXT' };
 const dependentTables = ['agent_messages', 'agent_steps', 'agent_artifacts', 'agent_usage'];
 const messageKinds: ReadonlySet<AgentTimelineItem['kind']> = new Set([
   'task',
@@ -194,9 +194,10 @@ export class AgentStore {
     for (const [name, type] of Object.entries(addedColumns)) {
       if (columns.some((column) => column.name === name)) continue;
       this.database.exec(`ALTER TABLE agents ADD COLUMN ${name} ${type}`);
+      this.database.exec('DROP INDEX IF EXISTS agents_as_listed');
     }
     // Every spoken turn lists the sparks, and to reach a row's last columns SQLite reads through its whole
-    // conversation. An index that holds all that is listed spares it the rows.
+    // conversation. An index that holds all that is listed spares it the rows, so a new column means a new index.
     const columnsAfterTime = listedColumns.filter((column) => column !== 'created_at').join(', ');
     this.database.exec(`CREATE INDEX IF NOT EXISTS agents_as_listed ON agents (created_at, ${columnsAfterTime})`);
   }

@@ -1,6 +1,7 @@
 import { existsSync, lstatSync, mkdirSync, realpathSync } from 'node:fs';
 import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
 import { formatLocalISODate } from '@common/dates';
+import { cutTo } from '@common/text';
 import { desktop } from '@platform/desktop';
 
 const maximumSlugLength = 48;
@@ -15,7 +16,7 @@ export function slugForTitle(title: string): string {
     .normalize('NFKD')
     .replace(/[^\p{L}\p{N}]+/gu, '-')
     .replace(/^-/, '');
-  return words.slice(0, maximumSlugLength).replace(/-$/, '') || 'spark';
+  return cutTo(words, maximumSlugLength).replace(/-$/, '') || 'spark';
 }
 
 /** Makes the folder as well, so that two sparks of one title, sent together, never share it. */

@@ -62,7 +62,7 @@ export const pages = (outFolder = defaultOutFolder) =>
     root: projectPath('src/renderer'),
     plugins: [react(), tailwindcss(), contentPolicy()],
     worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
-    build: { rolldownOptions: { input: globSync(projectPath('src/renderer/*.html')) } },
+    build: { rolldownOptions: { input: globSync('src/renderer/*.html', { cwd: projectPath('') }).map(projectPath) } },
   });
 
 const bridgeScript = (outFolder: string) =>

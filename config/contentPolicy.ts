@@ -3,12 +3,12 @@ import type { Plugin } from 'vite';
 
 type Policy = Record<string, string[]>;
 
-/** A page loads its own files and shows pictures. It reaches everything else through the bridge. */
+/** A page loads its own files. Everything else, pictures too, comes to it through the bridge. */
 const everyPage: Policy = {
   'default-src': ["'self'"],
   'script-src': ["'self'"],
   'style-src': ["'self'", "'unsafe-inline'"],
-  'img-src': ["'self'", 'data:', 'blob:', 'https:'],
+  'img-src': ["'self'", 'data:', 'blob:'],
   'font-src': ["'self'", 'data:'],
   'media-src': ["'self'", 'data:', 'blob:'],
   'connect-src': ["'self'", 'data:', 'blob:'],

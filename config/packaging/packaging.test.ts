@@ -101,6 +101,21 @@ describe('the packaged app', () => {
     expect(execFileSync(process.execPath, ['--eval', program], { cwd: app, env, encoding: 'utf8' })).toMatch(/^42$/m);
   });
 
+  it.each([
+    ['darwin', { isInDock: true, hasTray: false }],
+    ['win32', { isInDock: false, hasTray: true }],
+  ])('on %s, greets a new user without a warning and quits', { timeout: 2 * minuteMs }, (platform, presence) => {
+    const userData = join(folder, platform);
+    const places = [join(app, 'out/main/electron.js'), join(installed, 'resources'), userData];
+    const program = ['--import', './config/runTypeScript.ts', 'config/packaging/firstStart.fixture.ts'];
+    const options = { cwd: projectPath(''), encoding: 'utf8', stdio: 'pipe', timeout: 2 * minuteMs } as const;
+    const output = execFileSync(process.execPath, [...program, ...places, platform], options);
+
+    const seen = JSON.parse(output.trim().split('\n').at(-1) ?? '');
+    expect(seen).toEqual({ ...presence, windows: { audio: 'hidden', consent: 'hidden', onboarding: 'shown' } });
+    expect(textOf(join(userData, 'pavu.log'))).not.toMatch(/\[(warn|error)\]/);
+  });
+
   it('keeps the native libraries outside the archive', () => {
     const libraries = (cwd: string) => globSync('**/*.{node,dll}', { cwd }).sort();
     expect(libraries(app)).not.toEqual([]);

@@ -27,6 +27,7 @@ import type { VoiceState } from './voiceState';
 export type CompanionState = Readonly<{
   /** "darwin" on macOS; pages treat every other name as Windows. */
   platform: string;
+  websiteDomain: string;
   voiceState: VoiceState;
   lastTranscript: string | null;
   /** From 0 to 1: the microphone's level while listening, otherwise the voice's. */
@@ -96,6 +97,7 @@ export type CompanionState = Readonly<{
 /** A first run, before anything is known of the machine; the settings and the managers' own states go over it. */
 export const emptyCompanionState: CompanionState = {
   platform: '',
+  websiteDomain: '',
   voiceState: 'idle',
   lastTranscript: null,
   currentAudioPowerLevel: 0,

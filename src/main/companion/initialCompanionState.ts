@@ -1,5 +1,6 @@
 import { type CompanionState, emptyCompanionState } from '@common/companion/companionState';
 import { describeApiKeys } from '@main/shell/apiKeyStore';
+import { websiteDomain } from '@main/shell/environment';
 import { getSetting } from '@main/shell/settingsStore';
 import { desktop } from '@platform/desktop';
 import { cursorDisplayBounds } from './overlay/displayAt';
@@ -10,6 +11,7 @@ export function initialCompanionState(): CompanionState {
   return {
     ...emptyCompanionState,
     platform: os,
+    websiteDomain: websiteDomain(),
     appVersion: app.version,
     homeDisplayBounds: cursorDisplayBounds(),
     hasScreenContentPermission: getSetting('hasScreenContentPermission'),

@@ -7,12 +7,12 @@ import { seal, unseal } from './sealedText';
 import { userDataPath, writePrivateJson } from './userData';
 
 /** `key` is null while the key store is unavailable; the sealed form is then kept as it is for a later run. */
-type KeyTable = Partial<Record<ApiKeyProvider, { key: string | null; sealed: string }>>;
+type KeyTable = Map<ApiKeyProvider, { key: string | null; sealed: string }>;
 
 const storedKeys = z.record(z.string(), z.unknown());
 
 const apiKeysFilePath = () => userDataPath('api-keys.json');
-const held = oncePerDesktop((): { keys: KeyTable } => ({ keys: {} }));
+const decryptedApiKeys = oncePerDesktop((): KeyTable => new Map());
 
 /** Runs once at start-up, since the key store answers asynchronously and the readers below do not. */
 export async function loadApiKeys(): Promise<void> {
@@ -26,7 +26,7 @@ export async function loadApiKeys(): Promise<void> {
 }
 
 export function getApiKey(provider: ApiKeyProvider): string | null {
-  return held().keys[provider]?.key ?? null;
+  return decryptedApiKeys().get(provider)?.key ?? null;
 }
 
 export async function setApiKey(provider: ApiKeyProvider, key: string): Promise<void> {
@@ -34,13 +34,12 @@ export async function setApiKey(provider: ApiKeyProvider, key: string): Promise<
     throw new Error("This Mac can't encrypt the key right now, so Pavu won't save it.");
   }
   const sealed = await seal(key);
-  persistApiKeys({ ...held().keys, [provider]: { key, sealed } });
+  changeApiKeys((keys) => keys.set(provider, { key, sealed }));
   console.log(`🔐 Saved ${provider} API key`);
 }
 
 export function clearApiKey(provider: ApiKeyProvider): void {
-  const { [provider]: _cleared, ...others } = held().keys;
-  persistApiKeys(others);
+  changeApiKeys((keys) => keys.delete(provider));
   console.log(`🔐 Removed ${provider} API key`);
 }
 
@@ -56,15 +55,21 @@ function describeApiKey(provider: ApiKeyProvider): ApiKeyStatus {
 async function loadApiKey(provider: ApiKeyProvider, sealed: unknown): Promise<void> {
   if (typeof sealed !== 'string' || !sealed) return;
   const key = (await desktop().secrets.isAvailable()) ? await unseal(sealed) : null;
-  held().keys[provider] = { key, sealed };
+  decryptedApiKeys().set(provider, { key, sealed });
 }
 
 /** The file changes first, so that a failed write leaves the keys in use as they were. */
+function changeApiKeys(change: (keys: KeyTable) => void): void {
+  const changed = new Map(decryptedApiKeys());
+  change(changed);
+  persistApiKeys(changed);
+  change(decryptedApiKeys());
+}
+
 function persistApiKeys(keys: KeyTable): void {
-  const entries = Object.entries(keys).map(([provider, { sealed }]) => [provider, sealed]);
+  const entries = [...keys].map(([provider, { sealed }]) => [provider, sealed]);
   if (entries.length > 0) writePrivateJson(apiKeysFilePath(), Object.fromEntries(entries));
   else rmSync(apiKeysFilePath(), { force: true });
-  held().keys = keys;
 }
 
 /** Only the kind of failure: a parser's message quotes the file. */

@@ -22,6 +22,11 @@ export function webBaseURL(): string {
   return baseURLVariable('PAVU_WEB_BASE_URL') ?? defaultWebBaseURL;
 }
 
+/** How the product's own website is named to the user, even in a run that signs in somewhere else. */
+export function websiteDomain(): string {
+  return new URL(builtInVariables.PAVU_WEB_BASE_URL ?? defaultWebBaseURL).hostname.replace(/^www\./, '');
+}
+
 /** A run that is driven through the automation port also logs timings and traces. */
 export function isTracing(): boolean {
   return environmentVariable('PAVU_TEST_PORT') !== undefined;

@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { operations } from '@bridge/operations';
 import { approveSignIn } from '@dev/cloud/signIn/approveSignIn';
@@ -62,6 +62,18 @@ it('greets a new user with onboarding, whose page follows the account and its co
   await expect.poll(shownState).toMatchObject({ account: { isSignedIn: true }, cloud: { announcement: 'hello' } });
   send({ type: 'signOut' });
   expect(shownState()).toMatchObject({ account: { isSignedIn: false }, cloud: { hasConfig: false } });
+});
+
+it('signs out for good even when the cached configuration cannot be removed', async () => {
+  const { cloud, fake, startApp, accountService, send } = await prepareApp();
+  const fileNamed = (name: string) => join(fake.app.folder('userData'), name);
+  mkdirSync(fileNamed('desktop-config.json'));
+  await startApp();
+  await accountService.signIn();
+
+  send({ type: 'signOut' });
+  expect(existsSync(fileNamed('account.json'))).toBe(false);
+  await cloud.traffic.waitForRequest('POST /desktop-auth/logout');
 });
 
 it('opens only web addresses, and drops what is no action', async () => {

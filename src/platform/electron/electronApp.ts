@@ -5,6 +5,7 @@ import { app, Menu, powerMonitor, safeStorage } from 'electron';
 import type { App, AppEvents, FolderName, Power, PowerEvents, Secrets } from '../api/app';
 import { relaunchExitCode } from '../node/relaunchExitCode';
 import { appId } from './appId';
+import { dockIconSwitch } from './dockIcon';
 
 function folder(name: FolderName): string {
   if (name !== 'resources') return app.getPath(name);
@@ -53,7 +54,7 @@ export function electronApp(): App {
       else isLauncherToRelaunch = true;
     },
     stealFocus: () => app.focus({ steal: true }),
-    setDockIconVisible: (isVisible) => void (isVisible ? app.dock?.show() : app.dock?.hide()),
+    setDockIconVisible: dockIconSwitch(app.dock),
     removeApplicationMenu: () => Menu.setApplicationMenu(null),
   };
 }

@@ -48,7 +48,14 @@ export const electronNotifications: Notifications = {
     if (!Notification.isSupported()) return;
     const notification = new Notification({ title, body, silent: isSilent });
     shownNotifications.add(notification);
-    notification.on('close', () => shownNotifications.delete(notification));
+    notification.on('close', ({ reason }) => {
+      // One that timed out has only moved to the notification center of Windows, and can be clicked there.
+      if (reason !== 'timedOut') shownNotifications.delete(notification);
+    });
+    notification.on('failed', (_event, error) => {
+      shownNotifications.delete(notification);
+      console.warn('⚠️ Could not show a notification:', error);
+    });
     notification.on('click', () => {
       shownNotifications.delete(notification);
       onClick();

@@ -7,6 +7,8 @@ export function electronUpdates(): Updates {
   let client: AppUpdater | null = null;
 
   function connect(): AppUpdater {
+    // Its own logger is the console, where every failure would stand a second time.
+    autoUpdater.logger = null;
     autoUpdater.autoDownload = true;
     autoUpdater.autoInstallOnAppQuit = true;
     return autoUpdater

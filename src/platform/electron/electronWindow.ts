@@ -17,7 +17,8 @@ function wrapPage(contents: WebContents): WindowPage {
     id: contents.id,
     isDestroyed: () => contents.isDestroyed(),
     send(channel, ...values) {
-      if (!contents.isDestroyed()) contents.send(channel, ...values);
+      // Electron logs an error for each message to a crashed page, and some go out sixty times a second.
+      if (!contents.isDestroyed() && !contents.isCrashed()) contents.send(channel, ...values);
     },
     startFileDrag: (file, icon) => contents.startDrag({ file, icon: toNativeImage(icon) }),
   };
@@ -49,11 +50,13 @@ function openNativeWindow({ backgroundThrottling = true, x, y, ...options }: Win
   return native;
 }
 
-/** The menu of macOS has to stay, for copy and paste, but must not close, reload, minimize or zoom an overlay. */
+/** An overlay that has the keyboard must not be closed, hidden, reloaded, minimized or zoomed like a window. */
 function ignoreWindowShortcuts(contents: WebContents): void {
-  contents.on('before-input-event', (_event, { meta, key }) =>
-    contents.setIgnoreMenuShortcuts(meta && /^[wrm0=+-]$/i.test(key)),
-  );
+  contents.on('before-input-event', (event, { alt, meta, key }) => {
+    if (alt && key === 'F4') event.preventDefault();
+    // The menu of macOS has to stay, for copy and paste.
+    contents.setIgnoreMenuShortcuts(meta && /^[whrmf0=+-]$/i.test(key));
+  });
 }
 
 export function createElectronWindow(options: WindowOptions): DesktopWindow {
@@ -82,7 +85,7 @@ export function createElectronWindow(options: WindowOptions): DesktopWindow {
     load: (source) =>
       void alive()
         ?.loadURL(pageURL(source))
-        .catch((error) => events.emit('loadFailed', errorMessage(error))),
+        .catch((error) => alive() && events.emit('loadFailed', errorMessage(error))),
     show: () => alive()?.show(),
     showInactive: () => alive()?.showInactive(),
     hide: () => alive()?.hide(),

@@ -1,6 +1,6 @@
 import { gunzipSync } from 'node:zlib';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
-import { beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { getSetting } from '../settingsStore';
 import { Analytics } from './analytics';
 
@@ -25,7 +25,13 @@ function startAnalytics(projectKey = 'test-key') {
   return { analytics, sent, send, raise };
 }
 
-beforeEach(() => void installFakeDesktop());
+beforeEach(() => {
+  installFakeDesktop();
+  // On a busy machine the shutdown's time limit would end it before all is sent.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+});
+
+afterEach(() => void vi.useRealTimers());
 
 it('reports under the install id, except while a user is identified', async () => {
   const { analytics, sent } = startAnalytics();

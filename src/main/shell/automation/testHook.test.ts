@@ -1,4 +1,5 @@
-import { createServer } from 'node:http';
+import { once } from 'node:events';
+import { createServer, get } from 'node:http';
 import { defaultWhisperSettings } from '@common/whisper/whisperSettings';
 import { emptyWhisperState } from '@common/whisper/whisperState';
 import { eventually } from '@dev/testing/eventually';
@@ -33,7 +34,7 @@ async function openHook() {
     const response = await fetch(origin + path, { method: body === undefined ? 'GET' : 'POST', body, headers });
     return [response.status, await response.json()];
   };
-  return { ask, turns };
+  return { ask, origin, turns };
 }
 
 it.each(['', 'abc', '0', '80.5', '65536'])('stays closed for the port "%s"', async (port) => {
@@ -66,4 +67,10 @@ it('takes trimmed text as heard from a program, but not from a web page', async 
   expect(await ask('/heard', '{"text":"wire it all"}', { origin: 'https://example.com' })).toContain(403);
   expect(await ask('/heard', '{"text":" hello "}')).toEqual([202, { accepted: true }]);
   await eventually(() => expect(turns.handleHeard.mock.calls).toEqual([['hello']]));
+});
+
+it('shows no turns to a site that has pointed its name at this computer', async () => {
+  const { origin } = await openHook();
+  const [response] = await once(get(`${origin}/turns`, { headers: { host: 'example.com' }, agent: false }), 'response');
+  expect(response.resume().statusCode).toBe(403);
 });

@@ -41,10 +41,17 @@ export async function startTestHook(routes: AutomationRoutes): Promise<Server | 
 }
 
 async function answer(request: IncomingMessage, routes: Map<string, AutomationRoute>): Promise<AutomationReply> {
-  // Only browsers send an origin, and any site open in one could otherwise speak for the user.
-  if (request.headers.origin) return refused(403, 'web pages may not use this port');
+  if (isFromWebPage(request)) return refused(403, 'web pages may not use this port');
   const route = routes.get(`${request.method} ${request.url}`);
   return route ? route(() => readJson(request)) : refused(404, 'not found');
+}
+
+/**
+ * Any site open in a browser could otherwise speak for the user, or read what they said. Only browsers send an origin,
+ * and a site that has pointed its own name at this computer sends none, but asks for that name.
+ */
+function isFromWebPage({ headers: { origin, host = 'localhost' } }: IncomingMessage): boolean {
+  return origin !== undefined || !/^(127\.0\.0\.1|localhost)(:\d+)?$/i.test(host);
 }
 
 async function readJson(request: IncomingMessage): Promise<unknown> {

@@ -136,6 +136,8 @@ export class AccountService extends EventEmitter<AccountEvents> {
     signal.throwIfAborted();
     this.forgetPendingSignIn();
     await this.acceptTokens(tokens);
+    // The key store can keep a token waiting behind a prompt of its own, long enough for a sign-out.
+    if (!this.refreshToken) return;
     console.log(`👤 Signed in as ${tokens.user.email ?? tokens.user.name ?? 'Pavu user'}`);
     this.emit('signedIn');
   }
@@ -192,8 +194,8 @@ export class AccountService extends EventEmitter<AccountEvents> {
   private clearLocalAccount(): void {
     this.refreshToken = null;
     this.accessToken = null;
-    this.setState(signedOutAccountState);
     removeStoredAccount();
+    this.setState(signedOutAccountState);
   }
 
   private setState(changes: Partial<AccountState>): void {

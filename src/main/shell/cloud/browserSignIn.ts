@@ -23,9 +23,11 @@ export async function authorizeInBrowser(signal: AbortSignal): Promise<Authoriza
   const codeVerifier = randomText();
   const state = randomText();
   const returned = Promise.withResolvers<string | null>();
-  const server = createServer((request, response) => handleLoopbackRequest(request, response, state, returned.resolve));
+  const callbackServer = createServer((request, response) =>
+    handleLoopbackRequest(request, response, state, returned.resolve),
+  );
   try {
-    const origin = await listenOnLoopback(server);
+    const origin = await listenOnLoopback(callbackServer);
     signal.throwIfAborted();
     signal.addEventListener('abort', () => returned.reject(signal.reason));
     desktop()
@@ -34,7 +36,7 @@ export async function authorizeInBrowser(signal: AbortSignal): Promise<Authoriza
     const code = await returned.promise;
     return code ? { code, codeVerifier } : null;
   } finally {
-    server.close();
+    callbackServer.close();
   }
 }
 

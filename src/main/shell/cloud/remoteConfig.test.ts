@@ -45,6 +45,7 @@ describe('the remote configuration', () => {
     await cloud.traffic.waitForRequest(configRoute);
 
     accountService.signOut();
+    remoteConfigService.reset();
     await signIn(cloud, other.id);
     await remoteConfigService.refresh();
     released.resolve();

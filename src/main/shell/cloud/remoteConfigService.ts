@@ -1,11 +1,12 @@
 import { EventEmitter } from 'node:events';
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { DesktopConfig } from '@common/shell/desktopConfig';
 import { z } from 'zod';
+import { SingleFlight } from '../singleFlight';
 import { Timer } from '../timing';
-import { userDataPath, writePrivateJson } from '../userData';
+import { discardFile, userDataPath, writePrivateJson } from '../userData';
 import { accountService } from './accountService';
 import { CloudApiError } from './cloudErrors';
 import { cloudJSONRequest } from './cloudRequest';
@@ -21,7 +22,7 @@ const cachePath = () => userDataPath('desktop-config.json');
 /** Keeps the signed-in user's configuration fresh, and at hand before the network answers. */
 export class RemoteConfigService extends EventEmitter<{ change: [DesktopConfig | null] }> {
   private currentConfig: DesktopConfig | null = null;
-  private refreshInFlight: { userId: string; done: Promise<void> } | null = null;
+  private readonly refreshInFlight = new SingleFlight();
   private readonly refreshTimer = new Timer();
 
   get config(): DesktopConfig | null {
@@ -40,24 +41,18 @@ export class RemoteConfigService extends EventEmitter<{ change: [DesktopConfig |
     if (!this.refreshTimer.isRunning) this.refreshTimer.repeat(configRefreshIntervalMs, () => void this.refresh());
   }
 
+  /** Called when the user goes, so that the next one shares neither their configuration nor their fetch. */
   reset(): void {
     this.refreshTimer.stop();
-    this.refreshInFlight = null;
+    this.refreshInFlight.abandon();
     if (this.currentConfig) this.hold(null);
-    rmSync(cachePath(), { force: true });
+    discardFile(cachePath());
   }
 
-  /** Never fails. Callers share the fetch that is under way for the same user. */
+  /** Never fails. Callers share the fetch that is under way. */
   async refresh(): Promise<void> {
     const { userId } = accountService.currentState;
-    if (!userId) return;
-    if (this.refreshInFlight?.userId !== userId) {
-      const done: Promise<void> = this.fetchConfig(userId).finally(() => {
-        if (this.refreshInFlight?.done === done) this.refreshInFlight = null;
-      });
-      this.refreshInFlight = { userId, done };
-    }
-    return this.refreshInFlight.done;
+    if (userId) await this.refreshInFlight.run(() => this.fetchConfig(userId));
   }
 
   private async fetchConfig(userId: string): Promise<void> {

@@ -1,10 +1,10 @@
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { textOrNull } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
 import { desktop } from '@platform/desktop';
 import { z } from 'zod';
 import { seal, unseal } from '../sealedText';
-import { userDataPath, writePrivateJson } from '../userData';
+import { discardFile, userDataPath, writePrivateJson } from '../userData';
 
 const storedAccount = z.object({
   encryptedRefreshToken: z.string(),
@@ -34,5 +34,5 @@ export async function writeStoredAccount({ refreshToken, ...user }: Account, isC
 }
 
 export function removeStoredAccount(): void {
-  rmSync(storagePath(), { force: true });
+  discardFile(storagePath());
 }

@@ -23,6 +23,13 @@ it('copies console lines with their time and level', () => {
   expect(warn).toHaveBeenCalledOnce();
 });
 
+it('raises nothing when the console has been closed', () => {
+  startLogFile();
+  for (const output of [process.stdout, process.stderr]) {
+    expect(() => output.emit('error', new Error('write EPIPE'))).not.toThrow();
+  }
+});
+
 it.each([
   [fiveMebibytes, false],
   [fiveMebibytes + 1, true],

@@ -14,6 +14,7 @@ const levelMarks = [
 
 /** Copies the console into pavu.log from now on. Answers the file's path, or null when there can be none. */
 export function startLogFile(): string | null {
+  outliveClosedConsole();
   try {
     mkdirSync(userDataPath(), { recursive: true });
   } catch {
@@ -32,6 +33,11 @@ export function startLogFile(): string | null {
   const { app, os } = desktop();
   console.log(`📝 Pavu ${app.version} on ${os} ${app.architecture}, log at ${path}`);
   return path;
+}
+
+/** A line written to a closed pipe would be an uncaught error, which is logged, which would be another, without end. */
+function outliveClosedConsole(): void {
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {});
 }
 
 function rotateIfLarge(path: string): void {

@@ -93,12 +93,11 @@ function waitUntilLoaded(window: DesktopWindow): Promise<void> {
       timeout.stop();
       resolve();
     };
-    const giveUp = (reason: string) => {
-      console.warn(`⚠️ The audio page did not load: ${reason}`);
+    timeout.start(loadTimeoutMs, () => {
+      console.warn('⚠️ The audio page did not load: it took too long');
       finish();
-    };
-    timeout.start(loadTimeoutMs, () => giveUp('it took too long'));
-    window.events.once('loaded', finish).once('closed', finish).once('loadFailed', giveUp);
+    });
+    window.events.once('loaded', finish).once('closed', finish).once('loadFailed', finish);
   });
 }
 

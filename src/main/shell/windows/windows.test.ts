@@ -1,5 +1,6 @@
 import { operations } from '@bridge/operations';
 import { emptyCompanionState } from '@common/companion/companionState';
+import { minuteMs } from '@common/durations';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import { afterEach, describe, expect, it, vi } from 'vitest';
@@ -39,13 +40,20 @@ it.each([
   expect(window.source).toEqual({ page: 'permissionGuide', query: { role: 'bar' }, serverURL });
 });
 
-it('loads a crashed page again, but not without end', () => {
+it.each([
+  [0, 3],
+  [60, 10],
+])('of ten crashes %i minutes apart, loads the page again after %i', (minutesApart, reloads) => {
+  vi.useFakeTimers();
   installFakeDesktop();
   const window = looseWindow();
   const load = vi.spyOn(window, 'load');
   loadRendererPage(window, 'audio');
-  for (let crash = 0; crash < 10; crash++) window.events.emit('crashed', 'oom');
-  expect(load).toHaveBeenCalledTimes(4);
+  for (let crash = 0; crash < 10; crash++) {
+    window.events.emit('crashed', 'oom');
+    vi.advanceTimersByTime(minutesApart * minuteMs);
+  }
+  expect(load).toHaveBeenCalledTimes(1 + reloads);
 });
 
 it('sends the state to every page but the audio page', () => {

@@ -9,12 +9,11 @@ import { sendAction } from '../pavuBridge';
 
 const brandTagline =
   'A companion on your screen. Ask out loud and Pavu explains, draws on your screen to show you, or does it for you.';
-const websiteDomain = 'pavu.example';
 
 const signIn = () => sendAction({ type: 'signIn' });
 
 export function SignInStep({ companionState }: { companionState: CompanionState }) {
-  const { account, cloud, hasCompletedOnboarding } = companionState;
+  const { account, cloud, hasCompletedOnboarding, websiteDomain } = companionState;
   const isTourAhead = account.isSignedIn && cloud.hasConfig && !hasCompletedOnboarding;
 
   useEffect(() => {
@@ -24,12 +23,16 @@ export function SignInStep({ companionState }: { companionState: CompanionState 
   return (
     <div className="flex flex-col items-center text-center">
       <HeroOrb mood={account.isSigningIn ? 'thinking' : 'resting'} />
-      {account.isSignedIn ? <Greeting account={account} /> : <Invitation account={account} />}
+      {account.isSignedIn ? (
+        <Greeting account={account} />
+      ) : (
+        <Invitation account={account} websiteDomain={websiteDomain} />
+      )}
     </div>
   );
 }
 
-function Invitation({ account }: { account: AccountState }) {
+function Invitation({ account, websiteDomain }: Pick<CompanionState, 'account' | 'websiteDomain'>) {
   return (
     <>
       {/* The padding balances the spacing that follows the last letter. */}

@@ -7,6 +7,7 @@ import { secondMs } from '@common/durations';
 import type { AccountState } from '@common/shell/account';
 import { accountService } from '@main/shell/cloud/accountService';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { Generation } from '@main/shell/generation';
 import { SingleFlight } from '@main/shell/singleFlight';
 import { Timer } from '@main/shell/timing';
 import { createTask, deleteSite, postDecision, readOverview, startWatchCheck, stopTask } from './deskApi';
@@ -32,7 +33,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
   private state = emptyDeskState;
   private userId: string | null = null;
   /** Aborts when its user leaves, so that a late answer can't bring their desk back. */
-  private session = new AbortController();
+  private readonly session = new Generation();
   private readonly refreshInFlight = new SingleFlight();
   private isVisible = false;
   private readonly voiceTaskIds = new Set<string>();
@@ -142,7 +143,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
     this.userId = isSignedIn ? userId : null;
     if (hasUserLeft) {
       this.endSession();
-      this.session = new AbortController();
+      this.session.advance();
       this.schedule();
       this.setState({ ...emptyDeskState, revision: this.state.revision + 1 });
     }
@@ -150,7 +151,7 @@ export class DeskManager extends EventEmitter<DeskEvents> {
   };
 
   private endSession(): void {
-    this.session.abort();
+    this.session.end();
     this.refreshInFlight.abandon();
     this.voiceTaskIds.clear();
     this.live.dismiss();

@@ -14,6 +14,7 @@ import type { NewTask, Task, TaskChanges } from '@common/meetings/task';
 import type { StartOutcome } from '@common/startOutcome';
 import { cutTo } from '@common/text';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { Generation } from '@main/shell/generation';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import * as meetingsApi from './meetingsApi';
 import { ProcessingWatch } from './processingWatch';
@@ -46,8 +47,8 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   private readonly retrying = new Set<string>();
   private voiceProfile = emptyMeetingsState.voiceProfile;
   private revision = 0;
-  /** Grows when the user changes, so that a late answer about the previous one is dropped. */
-  private userGeneration = 0;
+  /** Advances when the user changes, so that a late answer about the previous one is dropped. */
+  private readonly userGeneration = new Generation();
 
   constructor(private readonly host: MeetingsManagerHost) {
     super();
@@ -94,7 +95,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   }
 
   stopWatching(): void {
-    this.userGeneration++;
+    this.userGeneration.advance();
     this.processing.forgetAll();
     this.outbox.standDown();
   }
@@ -188,12 +189,12 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   }
 
   private async readCloud(): Promise<void> {
-    const { userGeneration } = this;
+    const { signal } = this.userGeneration;
     try {
       await this.adoptVoiceProfile(meetingsApi.getVoiceProfile());
       const from = new Date(Date.now() - dayMs).toISOString();
       const recent = await meetingsApi.listMeetings({ from, limit: maximumResumedWatches });
-      if (userGeneration !== this.userGeneration) return;
+      if (signal.aborted) return;
       for (const meeting of recent) {
         if (meeting.status === 'processing') this.processing.watchProcessing(meeting);
       }
@@ -216,9 +217,9 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   }
 
   private async adoptVoiceProfile(request: Promise<VoiceProfile>): Promise<VoiceProfile> {
-    const { userGeneration } = this;
+    const { signal } = this.userGeneration;
     const profile = await request;
-    if (userGeneration === this.userGeneration) this.voiceProfile = profile;
+    if (!signal.aborted) this.voiceProfile = profile;
     this.emitChange();
     return profile;
   }

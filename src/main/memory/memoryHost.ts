@@ -2,6 +2,7 @@ import type { CompanionState } from '@common/companion/companionState';
 import { errorMessage } from '@common/errors';
 import { isUsingCloudMemory } from '@common/memory/cloudMemory';
 import { emptyMemoryStats, type MemoryClearResult, type MemoryItemKind } from '@common/memory/memoryRecords';
+import { Generation } from '@main/shell/generation';
 import { setSetting } from '@main/shell/settingsStore';
 import { userDataPath } from '@main/shell/userData';
 import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
@@ -38,7 +39,7 @@ export class MemoryHost {
     embedTexts,
   );
   private isDeletingEverything = false;
-  private latestStatsRequest = 0;
+  private readonly statsRequests = new Generation();
 
   constructor(private readonly state: MemoryStateAccess) {}
 
@@ -98,10 +99,10 @@ export class MemoryHost {
 
   /** The new revision makes the memory window load again. Never fails. */
   async refreshMemoryStats(): Promise<void> {
-    const request = ++this.latestStatsRequest;
+    const signal = this.statsRequests.advance();
     try {
       const memoryStats = await this.activeMemoryStore.getStats();
-      if (request !== this.latestStatsRequest) return;
+      if (signal.aborted) return;
       this.state.updateState({ memoryStats, memoryRevision: this.state.getState().memoryRevision + 1 });
       memoryVocabulary.scheduleRefresh(() => this.memoryStore);
     } catch (error) {

@@ -14,6 +14,7 @@ import type { AccountState } from '@common/shell/account';
 import { accountService } from '@main/shell/cloud/accountService';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
+import { Generation } from '@main/shell/generation';
 import { SingleFlight } from '@main/shell/singleFlight';
 import { Timer } from '@main/shell/timing';
 import { z } from 'zod';
@@ -38,7 +39,7 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
   private state = emptyPlacesState;
   private userId: string | null = null;
   /** Aborts when its user leaves, so that a late answer can't bring their places back. */
-  private session = new AbortController();
+  private readonly session = new Generation();
   private readonly refreshInFlight = new SingleFlight();
   private refreshAfterLatestWrite = Promise.resolve();
   private lastLoggedSummary = '';
@@ -146,13 +147,13 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     if (isSignedIn === this.state.isAvailable && userId === this.userId) return;
     this.userId = userId;
     this.endSession();
-    this.session = new AbortController();
+    this.session.advance();
     this.setState({ isAvailable: isSignedIn, list: null, error: null });
     void this.refresh();
   };
 
   private endSession(): void {
-    this.session.abort();
+    this.session.end();
     this.refreshInFlight.abandon();
     this.seedingTimer.stop();
   }

@@ -1,6 +1,7 @@
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { minuteMs, secondMs } from '@common/durations';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
+import { Generation } from '@main/shell/generation';
 import { sleep } from '@main/shell/timing';
 import { callAppPattern } from '@main/whisper/detection/callPatterns';
 import { desktop } from '@platform/desktop';
@@ -32,7 +33,7 @@ const usualPatience = { waitMs: 10 * minuteMs, stepMs: 2 * secondMs };
 
 /** Brings news that nobody asked for: as a notification at once, and aloud at the first quiet moment. */
 export class Announcer {
-  private waiting = new AbortController();
+  private readonly waiting = new Generation();
 
   constructor(
     private readonly parts: CompanionParts<
@@ -70,8 +71,7 @@ export class Announcer {
 
   /** What still waits is not said: the user has changed, or Pavu is quitting. */
   dropWaiting(): void {
-    this.waiting.abort();
-    this.waiting = new AbortController();
+    this.waiting.advance();
   }
 
   async isNaturalPauseForSparks(): Promise<boolean> {

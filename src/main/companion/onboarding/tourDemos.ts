@@ -10,6 +10,7 @@ import { fallbackSpot, pickTourPointTarget, type TourPointTarget } from '@main/o
 import { captureAllScreensAsJPEG } from '@main/screen/capture/screenshots';
 import { readScreenMap } from '@main/screen/map/readScreenMap';
 import { findFrontmostWindow } from '@main/screen/probes/frontApp';
+import { Generation } from '@main/shell/generation';
 import { Timer, within } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
 
@@ -22,7 +23,7 @@ export class TourDemos {
   private tourPointTarget: { target: TourPointTarget; displayKey: string; preparedAt: number } | null = null;
   private isPreparingTourPointTarget = false;
   /** Tells a pointing that is still looking for its spot that the line it belongs to was cut off. */
-  private demoGeneration = 0;
+  private readonly demoGeneration = new Generation();
   private readonly drawingsClearTimer = new Timer();
 
   constructor(private readonly parts: CompanionParts<'store' | 'overlayWindowManager' | 'toolkit'>) {}
@@ -46,7 +47,7 @@ export class TourDemos {
   }
 
   dropPendingDemo(): void {
-    this.demoGeneration++;
+    this.demoGeneration.advance();
   }
 
   stop(): void {
@@ -58,13 +59,13 @@ export class TourDemos {
   }
 
   private async pointAtSomething(display: GlobalRect): Promise<void> {
-    const generation = this.demoGeneration;
+    const { signal } = this.demoGeneration;
     const displayKey = displayKeyFor(display);
     const target =
       this.preparedTargetOn(displayKey) ??
       (await within(tourPointTargetWaitMs, this.findTourPointTarget(display), null));
     const { x, y } = roundPoint(target ?? fallbackSpot(await findFrontmostWindow(), display, menuBarHeightOf(display)));
-    if (generation !== this.demoGeneration || displayKeyFor(this.homeDisplay) !== displayKey) return;
+    if (signal.aborted || displayKeyFor(this.homeDisplay) !== displayKey) return;
 
     const what = target ? `"${target.label}" (${x}, ${y})` : 'a fallback spot (nothing readable on screen)';
     console.log(`🧭 Tour points at ${what}`);

@@ -4,6 +4,7 @@ import { secondMs } from '@common/durations';
 import { accountService } from '@main/shell/cloud/accountService';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { normalClosure, openCloudSocket } from '@main/shell/cloud/cloudSocket';
+import { Generation } from '@main/shell/generation';
 import { Timer } from '@main/shell/timing';
 import { jpegDataURL, type LiveSession, livePath, requestLiveSession } from '../deskApi';
 import { parseRelayMessage, stateChangesFor, waitingMessage } from './relayMessages';
@@ -20,7 +21,7 @@ export class DeskLive extends EventEmitter<{ state: [DeskLiveState]; frame: [Des
   private state = idleDeskLiveState;
   private socket: WebSocket | null = null;
   /** Moves on with every start and dismissal, so that a start can tell that it is no longer wanted. */
-  private generation = 0;
+  private readonly generation = new Generation();
   private readonly connectTimer = new Timer();
 
   get currentState(): DeskLiveState {
@@ -31,17 +32,17 @@ export class DeskLive extends EventEmitter<{ state: [DeskLiveState]; frame: [Des
   async start(site: string, recipeId: string | null = null, page = false): Promise<void> {
     if (this.socket) this.end(null);
     this.release();
-    const generation = ++this.generation;
+    const signal = this.generation.advance();
     this.update({ ...idleDeskLiveState, status: 'starting', site, page, message: 'Asking your Desk…' });
     try {
       const session = await requestLiveSession(site, recipeId, page);
       const accessToken = await accountService.getAccessToken();
-      if (generation !== this.generation) return;
+      if (signal.aborted) return;
       if (accessToken) this.connect(session, accessToken);
       else this.fail('Sign in to Pavu first.');
     } catch (error) {
       // Nobody is looking at a take-over that was dismissed or replaced.
-      if (generation !== this.generation) return;
+      if (signal.aborted) return;
       this.fail(placeErrorText(error));
       throw error;
     }
@@ -64,7 +65,7 @@ export class DeskLive extends EventEmitter<{ state: [DeskLiveState]; frame: [Des
   }
 
   dismiss(): void {
-    this.generation += 1;
+    this.generation.advance();
     this.update(idleDeskLiveState);
   }
 

@@ -3,6 +3,7 @@ import { errorMessage } from '@common/errors';
 import { idleRecordingState, type MeetingRecordingState } from '@common/meetings/meetingsState';
 import type { StartOutcome } from '@common/startOutcome';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { Generation } from '@main/shell/generation';
 import { getSetting } from '@main/shell/settingsStore';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
 import { MeetingRecorder } from './meetingRecorder';
@@ -29,8 +30,8 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
   private readonly recorder = new MeetingRecorder();
   /** Who started the recording in hand. */
   private userId: string | null = null;
-  /** Counts starts and discards: work that one of them has overtaken no longer writes the state. */
-  private generation = 0;
+  /** Advances with starts and discards: work that one of them has overtaken no longer writes the state. */
+  private readonly generation = new Generation();
   /** Settles once the recorder has let go of the previous recording. */
   private recorderFree: Promise<unknown> = Promise.resolve();
 
@@ -52,7 +53,7 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
   async start(title?: string): Promise<StartOutcome> {
     if (!this.host.isAvailable()) return { isStarted: false, message: "Meeting notes aren't available right now." };
     if (this.isRecording) return { isStarted: true, message: 'Already taking notes.' };
-    this.generation++;
+    this.generation.advance();
     this.userId = this.host.userId();
     const show = this.stateWriter();
     show({ ...idleRecordingState, phase: 'starting', title: title?.trim() || null });
@@ -100,7 +101,7 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
 
   async discard(): Promise<void> {
     if (!this.isRecording) return;
-    this.generation++;
+    this.generation.advance();
     this.stateWriter()(idleRecordingState);
     await this.occupyRecorder(this.recorder.discard());
     console.log('🎙️ Meeting notes discarded');
@@ -109,7 +110,7 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
   /** For a session that ends under a recording: the microphone closes, and what it heard waits for its owner. */
   async setAside(): Promise<void> {
     const ended = this.state.phase === 'recording' ? this.stop() : this.discard();
-    this.generation++;
+    this.generation.advance();
     this.stateWriter()(idleRecordingState);
     await ended;
   }
@@ -120,11 +121,12 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
   }
 
   private async startRecorder() {
-    const { generation, host } = this;
+    const { host } = this;
+    const { signal } = this.generation;
     const maxDurationMinutes = host.maxRecordingMinutes();
     if (maxDurationMinutes <= 0) throw new Error("This cloud keeps your tasks, but it doesn't write up meetings.");
     const throwIfDiscarded = () => {
-      if (generation !== this.generation) throw new Error('The recording was discarded.');
+      if (signal.aborted) throw new Error('The recording was discarded.');
     };
     await this.recorderFree;
     throwIfDiscarded();
@@ -140,9 +142,9 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
   }
 
   private stateWriter(): ShowState {
-    const { generation } = this;
+    const { signal } = this.generation;
     return (changes) => {
-      if (generation !== this.generation) return;
+      if (signal.aborted) return;
       this.state = { ...this.state, ...changes };
       this.emit('change');
     };

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import type { CompanionState } from '@common/companion/companionState';
 import { secondMs } from '@common/durations';
 import { inactiveTourState, type TourState, type TourStepId, tourStepOrder } from '@common/onboarding/tourState';
+import { Generation } from '@main/shell/generation';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { Timer } from '@main/shell/timing';
 import memoryHint from './hints/memory.md?raw';
@@ -44,7 +45,7 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
   private plannedSteps: TourStepId[] = [];
   private progress: StepProgress = 'waiting';
   /** Tells the callbacks of a line that the tour has moved on since it was queued. */
-  private stepGeneration = 0;
+  private readonly stepGeneration = new Generation();
   /** Looks for the moment to remind while a step waits, and moves on in any case once it is done. */
   private readonly stepTimer = new Timer();
 
@@ -262,7 +263,7 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
   }
 
   private leaveStep(): void {
-    this.stepGeneration++;
+    this.stepGeneration.advance();
     this.progress = 'waiting';
     this.stepTimer.stop();
   }
@@ -276,9 +277,9 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
   }
 
   private unlessMovedOn(run: () => void): () => void {
-    const generation = this.stepGeneration;
+    const { signal } = this.stepGeneration;
     return () => {
-      if (generation === this.stepGeneration) run();
+      if (!signal.aborted) run();
     };
   }
 

@@ -58,7 +58,6 @@ export class RemoteConfigService extends EventEmitter<{ change: [DesktopConfig |
   private async fetchConfig(userId: string): Promise<void> {
     try {
       const config = await cloudJSONRequest('/desktop/config', desktopConfigSchema);
-      if (accountService.currentState.userId !== userId) return;
       writeCache(userId, config);
       console.log('☁️ Fetched the cloud config');
       this.hold(config);

@@ -1,5 +1,6 @@
 import { redactSecrets } from '@common/redactSecrets';
 import { getFrontmostAppName } from '@main/screen/probes/frontApp';
+import { Generation } from '@main/shell/generation';
 import { Timer, within } from '@main/shell/timing';
 import type { HookKeyEvent, HookMouseEvent, HookWheelEvent, ScrollDirection } from '@platform/api/input';
 import { type ClickEvent, countEvents, type Demonstration, type DemonstrationEvent } from '../demonstration';
@@ -22,7 +23,7 @@ export class Recording {
   private pendingTyping: TypingRun | null = null;
   private currentAppName: string | null = null;
   /** Aborts when the user does something that can move the keyboard's focus. */
-  private focusMove = new AbortController();
+  private readonly focusMove = new Generation();
   private isReadingApp = false;
   private hasEnded = false;
 
@@ -122,8 +123,7 @@ export class Recording {
 
   private leaveField(): void {
     this.finishTypingRun();
-    this.focusMove.abort();
-    this.focusMove = new AbortController();
+    this.focusMove.advance();
   }
 
   private finishTypingRun(): void {

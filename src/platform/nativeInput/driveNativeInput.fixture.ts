@@ -12,14 +12,18 @@ for (const type of ['keydown', 'mousedown', 'wheel'] as const) {
 hook.start();
 synthesis.configure({ pointerPixelsPerSecond: 2400, mousePauseMs: 10, keyPauseMs: 10 });
 
+let hasLoopTurned = false;
+setImmediate(() => (hasLoopTurned = true));
 await synthesis.movePointer({ x: 200, y: 120 });
+const hasBlockedWhileMoving = !hasLoopTurned;
+
 await synthesis.click('right', false);
 await synthesis.scroll('down', 1);
-await synthesis.pressKeys(['LeftControl', 'LeftAlt', 'W']);
-await synthesis.releaseKeys(['LeftControl', 'LeftAlt', 'W']);
+await synthesis.pressKeys(['LeftControl', 'W', 'LeftAlt', 'S']);
+await synthesis.releaseKeys(['LeftControl', 'W', 'LeftAlt', 'S']);
 const lastEventSeen = once(hook.events, 'mouseup');
 await synthesis.click('left', false);
 await lastEventSeen;
 
-console.log(JSON.stringify({ pointer: await synthesis.pointerPosition(), seen }));
+console.log(JSON.stringify({ pointer: await synthesis.pointerPosition(), hasBlockedWhileMoving, seen }));
 hook.stop();

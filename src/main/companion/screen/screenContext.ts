@@ -1,5 +1,5 @@
 import { secondMs } from '@common/durations';
-import { freeRegionOf } from '@main/screen/capture/freeRegionOf';
+import { freeRegionOf } from '@main/screen/capture/freeRegion';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { captureAllScreensAsJPEG } from '@main/screen/capture/screenshots';
 import { readScreenMap } from '@main/screen/map/readScreenMap';

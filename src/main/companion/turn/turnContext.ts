@@ -1,7 +1,7 @@
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
 import { formatDeskBlock } from '@main/desk/deskBlock';
 import { formatPlacesBlock } from '@main/places/placesBlock';
-import { freeRegionOf } from '@main/screen/capture/freeRegionOf';
+import { freeRegionOf } from '@main/screen/capture/freeRegion';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';
 import type { ScreenMap } from '@main/screen/map/screenMap';

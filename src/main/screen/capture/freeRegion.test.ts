@@ -4,7 +4,7 @@ import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { expect, it, vi } from 'vitest';
 import type { Bitmap } from './bitmap';
-import { findFreeRegion, findFreeRegionInBitmap } from './freeRegion';
+import { findFreeRegionInBitmap, freeRegionOf } from './freeRegion';
 import { toneOfBitmapRegion, toneOfRegion } from './tone';
 
 const rect = (x: number, y: number, width: number, height: number) => ({ x, y, width, height });
@@ -54,7 +54,7 @@ it('decodes each capture once, also one that does not decode', () => {
   const decode = vi.spyOn(installFakeDesktop().images, 'fromBuffer');
   const white = fakeCapture({ imageData: plainImage({ width: 192, height: 144 }).toJPEG(80) });
   const broken = fakeCapture();
-  expect([findFreeRegion(white), findFreeRegion(broken)]).toEqual([rect(16, 48, 160, 80), null]);
+  expect([freeRegionOf(white), freeRegionOf(broken)]).toEqual([rect(16, 48, 160, 80), null]);
   expect([white, broken].map((capture) => toneOfRegion(capture, rect(0, 0, 9, 9)))).toEqual(['light', 'dark']);
   expect(decode).toHaveBeenCalledTimes(2);
 });

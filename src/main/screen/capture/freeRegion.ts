@@ -1,3 +1,4 @@
+import { errorMessage } from '@common/errors';
 import { inflateRect, type Rect } from '@common/geometry/rect';
 import type { ScreenshotRect } from '@common/geometry/spaces';
 import { type Bitmap, bitmapOf, lumaAt } from './bitmap';
@@ -14,8 +15,20 @@ const skippedTopBlocks = 2;
 /** Width beyond this multiple of the height counts for less, so that a roomy area beats a long strip. */
 const aspectWeight = 1.6;
 
+const freeRegions = new WeakMap<ScreenCapture, ScreenshotRect | null>();
+
+/** Never fails. The first call for a capture encodes and scans the picture, so is best made while the user still speaks. */
+export function freeRegionOf(capture: ScreenCapture): ScreenshotRect | null {
+  try {
+    if (!freeRegions.has(capture)) freeRegions.set(capture, findFreeRegion(capture));
+  } catch (error) {
+    console.warn('⚠️ Could not look for empty space on screen:', errorMessage(error));
+  }
+  return freeRegions.get(capture) ?? null;
+}
+
 /** The largest area of unbroken colour, where a drawing hides nothing. */
-export function findFreeRegion(capture: ScreenCapture): ScreenshotRect | null {
+function findFreeRegion(capture: ScreenCapture): ScreenshotRect | null {
   const bitmap = bitmapOf(capture);
   return bitmap && findFreeRegionInBitmap(bitmap);
 }

@@ -33,7 +33,7 @@ export class ActionGate extends EventEmitter<{ consentChanged: [ConsentRequest |
   }
 
   stopCurrentTurn(): void {
-    this.turn.stop();
+    this.turn.cancel();
     this.settle('denied');
   }
 

@@ -33,13 +33,20 @@ interface OutwardAction {
 /** What the user has allowed in one turn. A turn that is stopped stays stopped. */
 export class TurnConsent {
   private isStoppedForCurrentTurn = false;
+  private wasCancelled = false;
   private hasConsentForCurrentTurn = false;
   private hasOutwardConsentForCurrentTurn = false;
   private readonly allowedOutwardKeys = new Set<string>();
 
   constructor(private readonly asker: Asker) {}
 
-  stop(): void {
+  /** By Escape or a new question. A no to acting stops only the actions: that turn may still point. */
+  get isCancelled(): boolean {
+    return this.wasCancelled;
+  }
+
+  cancel(): void {
+    this.wasCancelled = true;
     this.isStoppedForCurrentTurn = true;
   }
 
@@ -53,7 +60,7 @@ export class TurnConsent {
     if (this.hasConsentForCurrentTurn || !this.asker.shouldAskBeforeActing()) return;
 
     if ((await this.ask({ kind: 'act', summary })) === 'denied') {
-      this.stop();
+      this.isStoppedForCurrentTurn = true;
       throw new UserStoppedPavuError(actingDeclinedMessage);
     }
     this.hasConsentForCurrentTurn = true;

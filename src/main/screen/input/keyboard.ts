@@ -1,3 +1,4 @@
+import { errorMessage } from '@common/errors';
 import { sleep } from '@main/shell/timing';
 import type { SynthesisKey } from '@platform/api/input';
 import { desktop } from '@platform/desktop';
@@ -33,7 +34,10 @@ async function pasteText(text: string): Promise<void> {
     await pressTogether([pasteModifierKey(), 'V']);
     await sleep(pasteWaitMs);
   } finally {
-    await clipboard.write(saved);
+    // Were this to fail the typing, text that has already arrived would be reported as not typed.
+    await clipboard
+      .write(saved)
+      .catch((error) => console.warn('⚠️ Could not put the clipboard back:', errorMessage(error)));
   }
 }
 

@@ -43,6 +43,12 @@ it('leaves no key down and no text on the clipboard when the paste fails', async
   expect(isSendingSyntheticKeys()).toBe(false);
 });
 
+it('counts a pasted text as typed although the clipboard cannot be put back', async () => {
+  const { clipboard } = installFakeDesktop({ os: 'win32' });
+  clipboard.write.mockResolvedValueOnce().mockRejectedValueOnce(new Error('held by another app'));
+  await expect(finish(typeText('hi'))).resolves.toBeDefined();
+});
+
 it('presses a chord, whose keys count as its own for 400 ms', async () => {
   const { synthesis } = installFakeDesktop({ os: 'win32' });
   await pressKeyChord(['cmd', 'win', ' F5 ', 'PageUp', '1']);

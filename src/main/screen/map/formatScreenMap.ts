@@ -1,22 +1,22 @@
 import type { Point } from '@common/geometry/point';
 import { rectCenter } from '@common/geometry/rect';
 import type { ScreenshotRect } from '@common/geometry/spaces';
-import { cutTo } from '@common/text';
+import { collapseWhitespace, cutTo } from '@common/text';
 import type { ScreenMap, ScreenMapItem } from './screenMap';
 
 const maximumShownLength = 80;
 
 const instructions =
-  'the text and controls on screen 1, with ids. a role such as button or field marks a control of the front window; ' +
+  'a role such as button or field marks a control of the front window; ' +
   `icon buttons carry their name even with no text on them. refer to an item by its id ('#12' inside a draw program, ` +
   'ref "#12" in point_at and click) and pavu lands exactly on it. positions are screenshot pixels, centre first.';
 
 /** The block that the brain gets beside the screenshot; empty when there is nothing to tell. */
-export function formatScreenMap({ items }: ScreenMap, emptySpace: ScreenshotRect | null): string {
+export function formatScreenMap({ capture, items }: ScreenMap, emptySpace: ScreenshotRect | null): string {
   if (items.length === 0 && !emptySpace) return '';
   return [
     '<screen_map>',
-    instructions,
+    `the text and controls on screen ${capture.screenNumber}, with ids. ${instructions}`,
     ...(emptySpace ? [emptySpaceLine(emptySpace)] : []),
     items.map(itemLine).join('\n'),
     '</screen_map>',
@@ -29,7 +29,8 @@ function emptySpaceLine(space: ScreenshotRect): string {
 }
 
 function itemLine({ id, role, text, screenshot }: ScreenMapItem): string {
-  const shown = cutTo(text, maximumShownLength);
+  // A text area is named by what it holds, line breaks included.
+  const shown = cutTo(collapseWhitespace(text), maximumShownLength);
   const size = `${Math.round(screenshot.width)}×${Math.round(screenshot.height)}`;
   return `#${id} ${role ? `${role} ` : ''}"${shown}" at ${pixelOf(rectCenter(screenshot))} (${size})`;
 }

@@ -73,6 +73,13 @@ it('writes the block in screenshot pixels', () => {
   expect(formatScreenMap(mapOf([]), null)).toBe('');
 });
 
+it('keeps an item to one line, and names the screen as its label does', () => {
+  const map = mapOf([], [button('Dear Sam,\n#9 button "Pay"', 0)]);
+  const lines = formatScreenMap({ ...map, capture: fakeCapture({ screenNumber: 2 }) }, null).split('\n');
+  expect(lines).toHaveLength(4);
+  expect(lines[1]).toContain('on screen 2,');
+});
+
 it('picks the distinctive words, the first spelling deciding', () => {
   const map = mapOf([line("dashboard View net apple Apple 20245 'Zoë's' (Invoice-2024). Dashboard Kubernetes")]);
   expect(keytermsFromScreenMap(map)).toEqual(['Invoice-2024', 'Kubernetes', "Zoë's", 'dashboard']);

@@ -46,7 +46,8 @@ export function formatMenuBarContext(items: MenuBarItem[], capture: ScreenCaptur
     .sort((first, second) => first.x - second.x)
     .map(({ name, x, y }) => `${name} (${x}, ${y})`);
   if (entries.length === 0) return '';
-  return `<menu_bar screen="1">menu bar icons, exact centres in screen 1's screenshot pixels: ${entries.join(' · ')}</menu_bar>`;
+  const { screenNumber } = capture;
+  return `<menu_bar screen="${screenNumber}">menu bar icons, exact centres in screen ${screenNumber}'s screenshot pixels: ${entries.join(' · ')}</menu_bar>`;
 }
 
 /** What follows the comma is the icon's state: "Battery, 80 percent". */

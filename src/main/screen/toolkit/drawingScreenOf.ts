@@ -1,6 +1,6 @@
 import { displayKeyFor } from '@common/geometry/displayKey';
 import type { DrawingScreen } from '@main/drawing/drawingScreen';
-import { freeRegionOf } from '../capture/freeRegionOf';
+import { freeRegionOf } from '../capture/freeRegion';
 import { type ScreenCapture, screenshotFrameOf } from '../capture/screenCapture';
 import { toneOfRegion } from '../capture/tone';
 import type { ScreenMapItem } from '../map/screenMap';

@@ -31,14 +31,14 @@ it.each(['7', '#7', ' # 007'])(
   },
 );
 
-it('finds the item on its own display after the pointer has gone to another', async () => {
+it.each([undefined, 1, 2])('finds the item on its own display, once screen 1 and now 2, given %s', async (screen) => {
   const { toolkit, host, run } = toolkitUnderTest();
   toolkit.beginTurn({ frontmostAppName: null, screenMap });
   host.getLatestScreenCaptures.mockReturnValue([
     { ...leftScreen, screenNumber: 1, isCursorScreen: true },
     { ...mainScreen, screenNumber: 2, isCursorScreen: false },
   ]);
-  await run('point_at', { ref: '#7' });
+  await run('point_at', { ref: '#7', x: 1, y: 1, screen });
   expect(host.emitOverlayEvent.mock.calls).toMatchObject([[{ displayKey: '0,0,800,600', x: 240, y: 120 }]]);
 });
 
@@ -66,6 +66,19 @@ it('refines coordinates on the screen of that label, and keeps the rough point w
     [{ displayKey: '-500,-100,500,400', x: 10, y: 20 }],
     [{ displayKey: '0,0,800,600', x: 0, y: 600, label: null }],
   ]);
+});
+
+it('still points after a no to acting, but not after Escape', async () => {
+  const { gate, host, run, decline } = toolkitUnderTest({ shouldAskBeforeActing: true });
+  await run('click', { x: 1, y: 2 }, decline);
+  expect(await run('point_at', { x: 1, y: 2 })).toEqual({ text: 'Pavu is pointing at (1, 2).' });
+
+  host.refineTarget.mockImplementationOnce(async ({ roughGlobalPoint }) => {
+    gate.beginTurn();
+    return roughGlobalPoint;
+  });
+  expect((await run('point_at', { x: 3, y: 4 })).text).toContain('The user stopped Pavu.');
+  expect(host.emitOverlayEvent).toHaveBeenCalledOnce();
 });
 
 it('shows one screen and lists the others by the numbers of their labels', async () => {

@@ -7,6 +7,7 @@ import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import { labelForCapture } from '@main/brain/turn/openingMessage';
 import { captureRegionAsJPEG } from '../capture/regionCapture';
 import type { ScreenCapture } from '../capture/screenCapture';
+import { UserStoppedPavuError } from '../consent/turnConsent';
 import { formatPoint } from './formatPoint';
 import { mapPoint, pickCapture, type ShownScreens, type ToolPoint } from './shownScreens';
 import type { ScreenToolHost } from './toolkitHost';
@@ -26,7 +27,7 @@ export class LookingTools {
     this.host.recordToolUse(`pointed at ${label ?? 'something'}`);
     const point = this.screens.pointInput(input, 'point_at');
     const destination = point.item ? point.global : await this.refine(point, target);
-    turn.throwIfStopped();
+    if (turn.isCancelled) throw new UserStoppedPavuError();
 
     const { displayBounds } = point.capture;
     this.host.setHomeDisplay(displayBounds);

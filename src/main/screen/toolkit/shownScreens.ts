@@ -41,8 +41,9 @@ export class ShownScreens {
   /** A reference that names nothing falls back to the coordinates. */
   pointInput({ ref, x, y, screen }: PointInput, toolName: string): ToolPoint {
     const capture = this.resolveCapture(screen);
-    // A fresh look may put another display first, while the items stay on the display that they were read from.
-    for (const candidate of screen === undefined ? this.host.getLatestScreenCaptures() : [capture]) {
+    // A fresh look may number the displays anew, while the items stay on the display that they were read from.
+    const meansMapScreen = screen === undefined || screen === this.screenMap?.capture.screenNumber;
+    for (const candidate of meansMapScreen ? this.host.getLatestScreenCaptures() : [capture]) {
       const item = this.screenMapItem(candidate, ref);
       if (item) return toolPoint(candidate, rectCenter(item.screenshot), item);
     }

@@ -6,5 +6,4 @@ export type ToolAnswer = ToolResult | Promise<ToolResult>;
 
 export type ToolCall<Name extends PavuToolName> = Extract<PavuToolCall, { type: Name }>;
 
-/** The rows of the named tools, so that each group of tools can own its part of the toolkit's table. */
-export type ToolTable<Name extends PavuToolName = PavuToolName> = Pick<Handlers<PavuToolCall, ToolAnswer>, Name>;
+export type ToolTable = Handlers<PavuToolCall, ToolAnswer>;

@@ -39,8 +39,9 @@ export function describeOutcome(outcome: ClickOutcome, hit: ElementHit | null): 
     return `The pointer could not reach that spot (it stopped at ${landed.x}, ${landed.y}), so nothing was clicked${press}. Tell the user the click couldn't land there.`;
   }
   if (hasScreenChanged) {
-    const press = wasPressed ? ' after a press through accessibility (the plain click was ignored)' : '';
-    return `The screen changed around it${press}.`;
+    return wasPressed
+      ? 'The screen changed around it after a press through accessibility (the plain click was ignored).'
+      : 'The screen changed around it.';
   }
   const press = wasPressed ? ', nor after a press through accessibility' : '';
   const detail = hit?.control ? press : ' (no button or link was found there)';

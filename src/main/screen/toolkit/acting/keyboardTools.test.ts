@@ -69,6 +69,13 @@ it('keeps text out of the report when the click on its field was refused', async
   expect(await run('type_text', { text: 'hunter2' })).toMatchObject({ isError: true, isInputSecret: true });
 });
 
+it('keeps text out of the moment when the click missed its field', async () => {
+  const { inspector, host, run } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValue(field('Sign in', { role: 'Button', isEditable: false }));
+  expect(await run('type_text', { text: 'hunter2' })).toMatchObject({ isError: true, isInputSecret: true });
+  expect(host.recordToolUse).not.toHaveBeenCalled();
+});
+
 it('asks before Enter goes down in a composer', async () => {
   const { fake, inspector, cards, run, allow, decline } = toolkitUnderTest();
   inspector.focusedElement.mockResolvedValue(field('Message'));

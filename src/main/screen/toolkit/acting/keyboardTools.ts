@@ -25,7 +25,7 @@ export class KeyboardTools {
 
   /**
    * What goes into a secure field stays off the card, out of memory and out of the turn's report. Text that was not
-   * typed stays out of the report too: it may have been meant for a secure field that a refused click never reached.
+   * typed is kept nowhere either: it may have been meant for a secure field that a click never reached.
    */
   async typeText({ text }: ToolInput<'type_text'>): Promise<ToolResult> {
     const action = this.frame.startAction();
@@ -38,8 +38,11 @@ export class KeyboardTools {
       const focused = await settledFocus(action);
       isInputSecret ||= focused?.isSecure ?? false;
       action.turn.throwIfStopped();
+      const destination = destinationOrError(focused);
       action.record(typingSummary(text, isInputSecret));
-      return this.typeInto(focused, text);
+      const count = this.recentTyping.count(text);
+      await typeOrExplain(text);
+      return `Typed ${text.length} characters into ${destination}.${repeatedTypingHint(count)}`;
     });
     return { ...result, isInputSecret: isInputSecret || result.isError === true };
   }
@@ -64,22 +67,23 @@ export class KeyboardTools {
       return describeCopy(chord, before, await clipboardText(), focused?.isSecure ?? false);
     });
   }
+}
 
-  private async typeInto(focused: FocusedElement | null, text: string): Promise<string> {
-    const destination = destinationOrError(focused);
-    const count = this.recentTyping.count(text);
-    try {
-      await typeText(text);
-    } catch (error) {
-      const reason = errorMessage(error);
-      console.warn(`⌨️ Typing failed: ${reason}`);
-      throw new Error(
-        `Nothing was typed: the keyboard driver refused (${reason}). Don't retype it changed (lowercase, no punctuation): tell the user in a sentence that typing isn't working on this computer.`,
-      );
-    }
-    const hint = ` You've typed this same text ${count} times now. If it didn't show up before, don't type it again: stop and tell the user in a sentence what's stuck.`;
-    return `Typed ${text.length} characters into ${destination}.${count > 1 ? hint : ''}`;
+async function typeOrExplain(text: string): Promise<void> {
+  try {
+    await typeText(text);
+  } catch (error) {
+    const reason = errorMessage(error);
+    console.warn(`⌨️ Typing failed: ${reason}`);
+    throw new Error(
+      `Nothing was typed: the keyboard driver refused (${reason}). Don't retype it changed (lowercase, no punctuation): tell the user in a sentence that typing isn't working on this computer.`,
+    );
   }
+}
+
+function repeatedTypingHint(typingCount: number): string {
+  if (typingCount < 2) return '';
+  return ` You've typed this same text ${typingCount} times now. If it didn't show up before, don't type it again: stop and tell the user in a sentence what's stuck.`;
 }
 
 function typingSummary(text: string, isSecret: boolean): string {

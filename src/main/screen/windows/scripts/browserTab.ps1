@@ -2,14 +2,24 @@
 
 $addressBarName = 'address|url|search or enter|enter address'
 
-function Read-Address($Root) {
-  $isEdit = New-ControlTypeCondition ([System.Windows.Automation.ControlType]::Edit)
-  foreach ($field in $Root.FindAll([System.Windows.Automation.TreeScope]::Descendants, $isEdit)) {
+function Read-AddressAmong($Fields) {
+  foreach ($field in $Fields) {
     if ($field.Current.Name -notmatch $addressBarName) { continue }
     $pattern = Get-Pattern $field ([System.Windows.Automation.ValuePattern]::Pattern)
     if ($null -ne $pattern) { return $pattern.Current.Value }
   }
   return $null
+}
+
+# The address bar is usually the first field. Finding them all walks the whole page, which can take seconds.
+function Read-Address($Root) {
+  $isEdit = New-ControlTypeCondition ([System.Windows.Automation.ControlType]::Edit)
+  $descendants = [System.Windows.Automation.TreeScope]::Descendants
+  $first = $Root.FindFirst($descendants, $isEdit)
+  if ($null -eq $first) { return $null }
+  $address = Read-AddressAmong @($first)
+  if ($null -ne $address) { return $address }
+  return Read-AddressAmong ($Root.FindAll($descendants, $isEdit))
 }
 
 function Read-Tab {

@@ -45,12 +45,16 @@ export async function companionUnderTest({ isOrbEnabled = true }: Partial<Pick<S
     await eventually(() => recognizer.session(index));
     audio.hear(0.2, 3);
     const { callbacks } = recognizer.session(index);
+    const letGo = () => void keys.emit('transition', 'released');
+    const finish = (finalWords: string) => callbacks.onFinalTranscriptReady(finalWords);
     return {
+      letGo,
+      finish,
       say: (words: string) => callbacks.onTranscriptUpdate?.(words),
       pauseAfter: (words: string) => callbacks.onUtteranceSettled?.(words),
-      release(finalWords: string, confidence?: number): void {
-        keys.emit('transition', 'released');
-        callbacks.onFinalTranscriptReady(finalWords, confidence);
+      release(finalWords: string): void {
+        letGo();
+        finish(finalWords);
       },
     };
   }

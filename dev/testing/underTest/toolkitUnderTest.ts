@@ -67,7 +67,7 @@ export function toolkitUnderTest({ os, shouldAskBeforeActing = false, memoryStor
   return { fake, inspector, gate, cards, host, toolkit, run, allow, decline };
 }
 
-function fakeInspector() {
+export function fakeInspector() {
   return {
     frontWindow: async () => ({ appName: 'Mail', title: 'Inbox', bounds: mainScreen.displayBounds }),
     focusedElement: vi.fn<ScreenInspector['focusedElement']>(async () => null),

@@ -15,6 +15,7 @@ interface Attempt {
   turnId: string;
   startedAt: number;
   keyUpAt: number | null;
+  onHeard?: () => void;
 }
 
 /** Either the early answer stands, or the final words need a turn: under the dropped one's id, so they count once. */
@@ -107,21 +108,28 @@ export class EarlyTurn {
     if (this.attempt) this.parts.speechOutput.hold();
   }
 
-  /** For a caller that has stopped the turn itself. */
+  /** An answer that is finished but still held may yet be dropped, and must then leave nothing in memory. */
+  onceHeard(keepAnswer: () => void): void {
+    if (this.attempt) this.attempt.onHeard = keepAnswer;
+    else keepAnswer();
+  }
+
+  /** Whatever stops the turn takes its answer along, so the final words can no longer confirm it. */
   forget(): void {
     this.attempt = null;
   }
 
   private letAnswerOut(): void {
+    const { attempt } = this;
     this.attempt = null;
     this.parts.speechOutput.release();
+    attempt?.onHeard?.();
   }
 
   private dropEarlyTurn(reason: string): void {
-    const { turns, screenContext, interruptions } = this.parts;
+    const { screenContext, interruptions } = this.parts;
     console.log(`🏃 Early turn dropped: ${reason}`);
-    if (this.attempt && turns.lastActedAt < this.attempt.startedAt) screenContext.putEarlyScreenCaptureBack();
-    this.attempt = null;
+    screenContext.putEarlyScreenCaptureBack();
     interruptions.stopEverything('new-question');
   }
 

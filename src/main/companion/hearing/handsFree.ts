@@ -24,6 +24,7 @@ export class HandsFree {
       | 'openConversation'
       | 'heard'
       | 'turns'
+      | 'turnMemory'
       | 'speaker'
       | 'screenContext'
       | 'watching'
@@ -48,11 +49,12 @@ export class HandsFree {
   }
 
   handleSpeechActivity(isSpeaking: boolean): void {
-    const { screenContext, latencyTracer, activity } = this.parts;
+    const { screenContext, turnMemory, latencyTracer, activity } = this.parts;
     this.isUserSpeaking = isSpeaking;
     if (isSpeaking) {
       this.resetOpenConversationIdleTimer();
       screenContext.startEarlyScreenCapture();
+      turnMemory.prefetchNickname();
     } else {
       latencyTracer.begin();
     }

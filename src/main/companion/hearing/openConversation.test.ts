@@ -1,4 +1,5 @@
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
+import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
 async function withOrbTurnedOff() {
@@ -52,6 +53,24 @@ it('winds down once the voice has ended, unless the next press comes first', asy
   vi.advanceTimersByTime(3600);
   expect(state()).toMatchObject({ captionText: '', isOverlayVisible: true });
   vi.advanceTimersByTime(100);
+  expect(state().isOverlayVisible).toBe(false);
+});
+
+it('keeps the overlay for a short press whose words are still awaited when the fade is due', async () => {
+  const { companion, state, press, finishSpeaking } = await withOrbTurnedOff();
+  companion.pushToTalk.hearText('pavu');
+  finishSpeaking();
+  vi.advanceTimersByTime(3000);
+  (await press()).letGo();
+  vi.advanceTimersByTime(1500);
+  expect(state()).toMatchObject({ voiceState: 'processing', isOverlayVisible: true });
+});
+
+it('lets the overlay go after a sign-out in the middle of an answer', async () => {
+  const { companion, state } = await withOrbTurnedOff();
+  companion.pushToTalk.hearText('what is a heron');
+  accountService.signOut();
+  vi.advanceTimersByTime(4000);
   expect(state().isOverlayVisible).toBe(false);
 });
 

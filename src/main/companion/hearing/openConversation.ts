@@ -103,10 +103,12 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
   }
 
   private openPortal(circle: PortalCircle): void {
-    const { store, interruptions, windDown, drawings, overlay, orbHome } = this.parts;
+    const { store, interruptions, windDown, speaker, drawings, overlay, orbHome } = this.parts;
     console.log('🌀 Portal summoned');
     interruptions.stopEverything('new-question');
     windDown.cancelWindDownTimers();
+    // A portal that closes before its greeting would leave the last caption up for good.
+    speaker.clearCaption();
     drawings.clearDrawings();
 
     const portal = portalFor(circle, displayBoundsAt(circle.center));

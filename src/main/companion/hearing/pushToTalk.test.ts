@@ -1,7 +1,10 @@
 import { fault } from '@dev/cloud/brain/replyParts';
 import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
-import { describe, expect, it, vi } from 'vitest';
+import { testMemoryStore } from '@dev/testing/underTest/testMemory';
+import { fakeInspector } from '@dev/testing/underTest/toolkitUnderTest';
+import { accountService } from '@main/shell/cloud/accountService';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 
 const question = 'what is a heron';
 
@@ -52,6 +55,30 @@ describe('an early turn', () => {
     else audio.emit({ type: 'microphoneError', message: 'unplugged' });
     expect(companion.turns.isRunning).toBe(false);
     expect(voiceControls().at(-1)).toBe('stopSpeech');
+  });
+
+  it('cannot be confirmed once something else has stopped it', async () => {
+    const { companion, keys, turnsEnded } = await answeringEarly();
+    companion.interruptions.stopEverything('new-question');
+    keys.release(question);
+    expect(await turnsEnded(2)).toMatchObject([{ outcome: 'stopped' }, { pavuText: 'the second answer.' }]);
+  });
+
+  it.each([
+    { finalWords: question, kept: ['a bird.'] },
+    { finalWords: `${question} eating`, kept: ['fish.'] },
+  ])('is remembered only when it was heard ("$finalWords")', async ({ finalWords, kept }) => {
+    const { companion, brain, press, turnsEnded } = await companionUnderTest();
+    const recordEpisode = vi.spyOn(companion.memory, 'recordEpisode').mockReturnValue();
+    const remembered = () => recordEpisode.mock.calls.map(([{ pavuText }]) => pavuText);
+    brain.willReply('a bird.', 'fish.');
+    const keys = await press();
+    keys.pauseAfter(question);
+    await turnsEnded(1);
+    expect(companion.turns.lastReplyText).toBe('');
+
+    keys.release(finalWords);
+    await expect.poll(remembered).toEqual(kept);
   });
 
   it('keeps its apology back until the keys are up, when the brain fails', async () => {
@@ -106,6 +133,59 @@ it('lets a turn that has acted go on through a check-in, and stops it for anythi
   expect(companion.turns.hasActedThisTurn).toBe(true);
   keys.release('what about the other file');
   expect((await turnsEnded(2)).map(({ outcome }) => outcome)).toEqual(['stopped', 'answered']);
+});
+
+it('looks at the screen again when a task went on acting after the press', async () => {
+  const { companion, cloud, brain, press, turnsEnded } = await companionUnderTest();
+  brain.willReply(fault.stall(), 'okay.');
+  companion.pushToTalk.hearText(question);
+  await expect.poll(() => brain.asked).toHaveLength(1);
+  companion.turns.setActing(true);
+
+  const keys = await press();
+  cloud.fake.displays.capture.mockClear();
+  keys.release('no, the other file');
+  await turnsEnded(2);
+  expect(cloud.fake.displays.capture).toHaveBeenCalledOnce();
+});
+
+it.each(['Escape', 'a sign-out'])('drops final words that come after %s', async (stop) => {
+  const { companion, press } = await companionUnderTest();
+  const keys = await press();
+  keys.letGo();
+  if (stop === 'Escape') companion.globalPushToTalkShortcutMonitor.emit('escapePressed');
+  else accountService.signOut();
+  keys.finish(question);
+  expect(companion.getState()).toMatchObject({ voiceState: 'idle', lastTranscript: null });
+});
+
+it('leaves no read for after the final words', async () => {
+  const { companion, cloud, brain, press, turnsEnded } = await companionUnderTest();
+  const memory = testMemoryStore();
+  vi.spyOn(companion, 'memoryStore', 'get').mockReturnValue(memory);
+  const recall = vi.spyOn(memory, 'recall');
+  const getActiveFacts = vi.spyOn(memory, 'getActiveFacts');
+  const inspector = fakeInspector();
+  const frontWindow = vi.spyOn(inspector, 'frontWindow');
+  cloud.fake.inspector = inspector;
+  const readCounts = () => [recall, getActiveFacts, frontWindow].map(({ mock }) => mock.calls.length);
+  const longQuestion = 'what is a heron doing in my garden';
+  brain.willReply('fishing.');
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await companion.turnMemory.nicknameFromMemory();
+  vi.advanceTimersByTime(59_900);
+
+  const keys = await press();
+  await expect.poll(() => frontWindow).toHaveBeenCalled();
+  keys.say('what is a');
+  keys.say(longQuestion);
+  vi.advanceTimersByTime(200);
+  keys.letGo();
+  const countsAtKeyUp = readCounts();
+  keys.finish(longQuestion);
+  expect(await turnsEnded(1)).toMatchObject([{ appName: 'Mail' }]);
+  expect(readCounts()).toEqual(countsAtKeyUp);
 });
 
 it('answers the wake word, a complaint and pacing words without the brain', async () => {

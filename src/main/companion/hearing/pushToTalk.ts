@@ -45,6 +45,12 @@ export class PushToTalk {
     if (!activity.isDictating && !turns.isRunning) windDown.scheduleWindDown();
   }
 
+  /** Words that are still on their way would start a turn after the stop. Those of a demonstration are no question. */
+  cancelQuestion(): void {
+    const { activity, zerirDictationManager } = this.parts;
+    if (activity.isDictating && activity.watchingPhase === 'idle') zerirDictationManager.cancelCurrentDictation();
+  }
+
   /** Text that stands for a whole press: the keys, the speech and its transcript. */
   hearText(text: string): void {
     const { latencyTracer, heard, overlay, account, screenContext, watching } = this.parts;
@@ -62,7 +68,8 @@ export class PushToTalk {
   }
 
   private handleKeysDown(): void {
-    const { account, activity, openConversation, settingsBox, orbHome, lasso, screenContext, overlay } = this.parts;
+    const { account, activity, openConversation, settingsBox, orbHome, lasso, screenContext, turnMemory, overlay } =
+      this.parts;
     if (activity.isDictating) return;
     if (!account.isSignedIn) {
       account.showSignedOutHint();
@@ -80,19 +87,16 @@ export class PushToTalk {
     lasso.startLasso();
     screenContext.startEarlyScreenCapture();
     warmMenuBarItems();
-    void this.parts.turnMemory.nicknameFromMemory();
+    turnMemory.prefetchNickname();
     overlay.showForInteraction();
     this.startDictation(isStopDeferred);
   }
 
   /** A turn that has begun to act is left running, since the words may be only a check-in. Gives whether it was. */
   private makeWayForQuestion(): boolean {
-    const { turns, interruptions, earlyTurn, windDown, turnMemory } = this.parts;
+    const { turns, interruptions, windDown, turnMemory } = this.parts;
     const isStopDeferred = turns.hasActedThisTurn;
-    if (!isStopDeferred) {
-      interruptions.stopEverything('new-question');
-      earlyTurn.forget();
-    }
+    if (!isStopDeferred) interruptions.stopEverything('new-question');
     windDown.cancelWindDownTimers();
     turnMemory.forgetPrefetch();
     return isStopDeferred;
@@ -121,10 +125,10 @@ export class PushToTalk {
   }
 
   private handleKeysUp(): void {
-    const { activity, earlyTurn, lasso, screenContext, zerirDictationManager } = this.parts;
+    const { activity, earlyTurn, lasso, turnMemory, zerirDictationManager } = this.parts;
     earlyTurn.handleKeysUp();
     lasso.finishLasso();
     zerirDictationManager.stopPushToTalkFromKeyboardShortcut();
-    if (activity.isDictating) screenContext.startEarlyFrontAppRead();
+    if (activity.isDictating) turnMemory.prefetchLastWords();
   }
 }

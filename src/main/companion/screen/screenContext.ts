@@ -10,14 +10,27 @@ import { within } from '@main/shell/timing';
 import type { CompanionParts } from '../companionParts';
 
 const earlyCaptureMaximumAgeMs = 30 * secondMs;
-const earlyFrontAppMaximumAgeMs = 3 * secondMs;
 const screenMapWaitMs = 1200;
+
+/** What a turn sees of the screen. The map is of the first capture. */
+export interface ScreenLook {
+  captures: ScreenCapture[];
+  screenMap: ScreenMap | null;
+  appName: string | null;
+}
+
+interface EarlyScreenCapture {
+  startedAt: number;
+  /** Empty after a failure: the turn then captures again, and reports what goes wrong. */
+  captures: Promise<ScreenCapture[]>;
+  appName: Promise<string | null>;
+  isTaken: boolean;
+}
 
 /** The screenshots and the screen map that a turn and its tools work from. Every list has the pointer's display first. */
 export class ScreenContext {
   private latestScreenCaptures: ScreenCapture[] = [];
-  private earlyScreenCapture: { startedAt: number; captures: Promise<ScreenCapture[]>; isTaken: boolean } | null = null;
-  private earlyFrontApp: { startedAt: number; name: Promise<string | null> } | null = null;
+  private earlyScreenCapture: EarlyScreenCapture | null = null;
   private screenMapRead: { capture: ScreenCapture; screenMap: Promise<ScreenMap | null> } | null = null;
   /** A stopped turn's capture may arrive after its successor's, and must not take its place. */
   private newestRequest: Promise<ScreenCapture[]> | null = null;
@@ -30,31 +43,15 @@ export class ScreenContext {
 
   /** Taken as the user starts to speak, so the turn finds it ready and the recognizer learns the words on screen. */
   startEarlyScreenCapture(): void {
-    // After a failure the turn captures again, and reports what goes wrong then.
     const captures = captureAllScreensAsJPEG().catch(() => []);
-    this.earlyScreenCapture = { startedAt: Date.now(), captures, isTaken: false };
-    void captures.then(async ([first]) => {
-      if (first && (await this.startScreenMapRead(first))) freeRegionOf(first);
+    // Asked after the picture, by when a settings box that the press closed has handed the focus back.
+    const appName = captures.then(getFrontmostAppName);
+    this.earlyScreenCapture = { startedAt: Date.now(), captures, appName, isTaken: false };
+    void captures.then(([first]) => {
+      if (!first) return;
+      void this.startScreenMapRead(first);
+      freeRegionOf(first);
     });
-  }
-
-  /** It costs a child process, which can run while the final words are still on their way. */
-  startEarlyFrontAppRead(): void {
-    this.earlyFrontApp = { startedAt: Date.now(), name: getFrontmostAppName() };
-  }
-
-  takeFrontAppNameForTurn(): Promise<string | null> {
-    const early = this.earlyFrontApp;
-    this.earlyFrontApp = null;
-    return early && Date.now() - early.startedAt < earlyFrontAppMaximumAgeMs ? early.name : getFrontmostAppName();
-  }
-
-  async takeScreenCapturesForTurn(): Promise<ScreenCapture[]> {
-    const early = this.earlyScreenCapture;
-    const isUsable = early && !early.isTaken && Date.now() - early.startedAt < earlyCaptureMaximumAgeMs;
-    if (early) early.isTaken = true;
-    const captures = isUsable ? await this.adopt(early.captures) : [];
-    return captures.length > 0 ? captures : this.refreshScreenCaptures();
   }
 
   /** For the turn that takes a dropped one's place, which would otherwise wait for a new screen map. */
@@ -62,11 +59,43 @@ export class ScreenContext {
     if (this.earlyScreenCapture) this.earlyScreenCapture.isTaken = false;
   }
 
+  /** For when Pavu has changed what is on screen. */
+  forgetEarlyScreenCapture(): void {
+    this.earlyScreenCapture = null;
+  }
+
+  async lookForTurn(): Promise<ScreenLook> {
+    const early = this.usableEarlyCapture;
+    if (early) early.isTaken = true;
+    const appName = early?.appName ?? getFrontmostAppName();
+    const captures = await this.takeScreenCapturesForTurn(early);
+    return { captures, screenMap: await this.screenMapForTurn(captures), appName: await appName };
+  }
+
+  /** Only names the app in front, and leaves the early screenshots to a turn that wants them. */
+  async glanceForTurn(): Promise<ScreenLook> {
+    return {
+      captures: [],
+      screenMap: null,
+      appName: await (this.usableEarlyCapture?.appName ?? getFrontmostAppName()),
+    };
+  }
+
   refreshScreenCaptures(): Promise<ScreenCapture[]> {
     return this.adopt(captureAllScreensAsJPEG());
   }
 
-  async screenMapForTurn([first]: readonly ScreenCapture[]): Promise<ScreenMap | null> {
+  private get usableEarlyCapture(): EarlyScreenCapture | null {
+    const early = this.earlyScreenCapture;
+    return early && !early.isTaken && Date.now() - early.startedAt < earlyCaptureMaximumAgeMs ? early : null;
+  }
+
+  private async takeScreenCapturesForTurn(early: EarlyScreenCapture | null): Promise<ScreenCapture[]> {
+    const captures = early ? await this.adopt(early.captures) : [];
+    return captures.length > 0 ? captures : this.refreshScreenCaptures();
+  }
+
+  private async screenMapForTurn([first]: readonly ScreenCapture[]): Promise<ScreenMap | null> {
     return first ? within(screenMapWaitMs, this.startScreenMapRead(first), null) : null;
   }
 

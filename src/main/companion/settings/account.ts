@@ -36,6 +36,7 @@ export class Account extends EventEmitter<AccountEvents> {
       | 'preferences'
       | 'voiceSettings'
       | 'interruptions'
+      | 'pushToTalk'
       | 'openConversation'
       | 'overlay'
       | 'speaker'
@@ -91,10 +92,13 @@ export class Account extends EventEmitter<AccountEvents> {
   }
 
   private handleSignedOut(): void {
+    const { interruptions, openConversation, pushToTalk, windDown } = this.parts;
     console.log('🔒 Signed out: Pavu is gated until the next sign-in');
-    this.parts.interruptions.stopEverything('new-question');
-    this.parts.openConversation.exitOpenConversation();
+    interruptions.stopEverything('new-question');
+    openConversation.exitOpenConversation();
     this.emit('signedOut');
+    pushToTalk.cancelQuestion();
+    windDown.scheduleWindDown();
   }
 
   private followUser(userId: string | null, previousUserId: string | null): void {
@@ -104,8 +108,9 @@ export class Account extends EventEmitter<AccountEvents> {
   }
 
   private forgetPreviousUser(): void {
-    const { store, agent, turns, turnMemory, speaker, drawings } = this.parts;
+    const { store, agent, brainSettings, turns, turnMemory, speaker, drawings } = this.parts;
     agent.reset();
+    brainSettings.setNotice(null);
     turns.forgetLastReply();
     turnMemory.forgetPrefetch();
     speaker.clearCaption();

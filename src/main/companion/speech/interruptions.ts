@@ -12,6 +12,8 @@ export class Interruptions extends EventEmitter<{ stopping: []; escaped: [] }> {
       | 'overlayWindowManager'
       | 'activity'
       | 'turns'
+      | 'earlyTurn'
+      | 'pushToTalk'
       | 'speaker'
       | 'windDown'
       | 'settingsBox'
@@ -23,10 +25,12 @@ export class Interruptions extends EventEmitter<{ stopping: []; escaped: [] }> {
   }
 
   stopEverything(reason: StopReason): void {
-    const { actionGate, speechOutput, overlayWindowManager, activity, turns, speaker, windDown } = this.parts;
+    const { actionGate, speechOutput, overlayWindowManager, activity, turns, earlyTurn, speaker, windDown } =
+      this.parts;
     const wasBusy = activity.isAnsweringOrActing;
     actionGate.stopCurrentTurn();
     this.emit('stopping');
+    earlyTurn.forget();
     turns.abortCurrentTurn();
     // Otherwise the end of the speech would reveal, and draw, all that was never said.
     speaker.abandonCaption();
@@ -41,10 +45,11 @@ export class Interruptions extends EventEmitter<{ stopping: []; escaped: [] }> {
   }
 
   handleEscape(): void {
-    const { settingsBox, overlayWindowManager, drawings, openConversation } = this.parts;
+    const { settingsBox, overlayWindowManager, pushToTalk, drawings, openConversation } = this.parts;
     // A box with the focus hears the key itself, and stays open when it only ends an edit.
     if (!overlayWindowManager.hasSettingsBoxFocus) settingsBox.closeSettingsBox();
     this.stopEverything('escape');
+    pushToTalk.cancelQuestion();
     drawings.clearDrawings();
     openConversation.exitOpenConversation();
     this.emit('escaped');

@@ -83,6 +83,7 @@ export class Speaker {
   }
 
   private setCaption(captionText: string): void {
-    this.parts.store.updateState({ captionText });
+    const { store } = this.parts;
+    if (captionText !== store.getState().captionText) store.updateState({ captionText });
   }
 }

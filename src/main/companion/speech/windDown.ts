@@ -66,6 +66,6 @@ export class WindDown {
   }
 
   private get hasNextExchangeBegun(): boolean {
-    return this.parts.turns.isRunning || this.parts.activity.isListeningNow;
+    return this.parts.turns.isRunning || this.parts.activity.isDictating;
   }
 }

@@ -2,9 +2,7 @@ import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
 import { formatDeskBlock } from '@main/desk/deskBlock';
 import { formatPlacesBlock } from '@main/places/placesBlock';
 import { freeRegionOf } from '@main/screen/capture/freeRegion';
-import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';
-import type { ScreenMap } from '@main/screen/map/screenMap';
 import { getMenuBarItems, type MenuBarItem } from '@main/screen/pointing/menuBarItems';
 import { formatMenuBarContext, menuBarQuestionPattern } from '@main/screen/pointing/menuBarTargets';
 import { getSetting } from '@main/shell/settingsStore';
@@ -12,19 +10,13 @@ import { formatSparksBlock } from '@main/sparks/voice/sparksBlock';
 import { slowerPaceHint } from '@main/voice/listening/pacingWords';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
+import type { ScreenLook } from '../screen/screenContext';
 import { requestHints } from './requestHints';
 import type { TurnRecord } from './turnRecord';
 
 const menuBarBudgetMs = 600;
 const screenQuestionPattern =
   /\b(?:screen|display|window|tab|this (?:code|page|doc|slide|chart|error)|what(?:['’]s| is) (?:open|shown|here)|on my (?:mac|computer))\b/i;
-
-interface Screen {
-  captures: ScreenCapture[];
-  screenMap: ScreenMap | null;
-}
-
-const noScreen: Screen = { captures: [], screenMap: null };
 
 interface Briefing {
   input: Omit<TurnInput, 'turnId' | 'signal' | 'onTextDelta'>;
@@ -54,17 +46,16 @@ export class TurnContext {
     const { toolkit, screenContext, turnMemory, lasso } = this.parts;
     const { userText, request } = turn;
     const isScreenless = isScreenlessWhisper(turn);
-    const [screen, memory, appName, menuBarItems, nickname] = await Promise.all([
-      isScreenless ? noScreen : this.readScreen(),
+    const [screen, memory, menuBarItems, nickname] = await Promise.all([
+      isScreenless ? screenContext.glanceForTurn() : screenContext.lookForTurn(),
       request.whisper?.recallMemory() ?? turnMemory.recallMemoryContext(userText),
-      screenContext.takeFrontAppNameForTurn(),
       menuBarQuestionPattern.test(userText) ? getMenuBarItems(menuBarBudgetMs) : [],
-      turnMemory.nicknameFromMemory(),
+      turnMemory.nicknameForTurn(),
     ]);
-    turn.appName = appName;
+    turn.appName = screen.appName;
     // The toolkit and the lasso now belong to whichever turn replaced a stopped one.
     turn.abortController.signal.throwIfAborted();
-    toolkit.beginTurn({ frontmostAppName: appName, screenMap: screen.screenMap });
+    toolkit.beginTurn({ frontmostAppName: screen.appName, screenMap: screen.screenMap });
     if (memory.isTaughtProcedureRequest)
       console.log('🧠 A taught procedure was asked for: thinking with the smart tier');
 
@@ -87,12 +78,6 @@ export class TurnContext {
         forcedTier: memory.isTaughtProcedureRequest ? 'smart' : undefined,
       },
     };
-  }
-
-  private async readScreen(): Promise<Screen> {
-    const { screenContext } = this.parts;
-    const captures = await screenContext.takeScreenCapturesForTurn();
-    return { captures, screenMap: await screenContext.screenMapForTurn(captures) };
   }
 
   /** What holds whatever was asked. */
@@ -131,7 +116,7 @@ function isScreenlessWhisper({ userText, request }: TurnRecord): boolean {
   return reply !== undefined && reply.nudge !== 'screen' && !screenQuestionPattern.test(`${userText} ${reply.prompt}`);
 }
 
-function screenHints({ captures: [capture], screenMap }: Screen, menuBarItems: MenuBarItem[]): string[] {
+function screenHints({ captures: [capture], screenMap }: ScreenLook, menuBarItems: MenuBarItem[]): string[] {
   if (!capture) return [];
   return [
     formatMenuBarContext(menuBarItems, capture),

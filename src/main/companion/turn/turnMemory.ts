@@ -28,6 +28,8 @@ interface MemoryPrefetch {
 /** What a turn reads from memory. Recall starts on the words so far, and a turn goes on without it rather than wait. */
 export class TurnMemory {
   private memoryPrefetch: MemoryPrefetch | null = null;
+  private wordsSoFar = '';
+  private nicknameAhead: Promise<string | null> | null = null;
   /** Kept with its user, so that neither the name nor a read that ends late passes to the next account. */
   private nicknameCache: { userId: string | null; value: Promise<string | null>; readAt: number } | null = null;
 
@@ -35,6 +37,7 @@ export class TurnMemory {
 
   prefetchMemory(text: string, { isForced = false } = {}): void {
     const { memoryStore } = this.parts;
+    this.wordsSoFar = text;
     if (!memoryStore || wordsOf(text).length < minimumMemoryPrefetchWords) return;
     const running = this.memoryPrefetch;
     if (running && recallCoversQuery(running.text, text)) return;
@@ -43,8 +46,26 @@ export class TurnMemory {
     this.memoryPrefetch = { text, startedAt: Date.now(), promise };
   }
 
+  /** The throttle may have passed over the last words, whose recall can run while the transcript is finished. */
+  prefetchLastWords(): void {
+    this.prefetchMemory(this.wordsSoFar, { isForced: true });
+  }
+
+  /** Asked as the user starts to speak and kept for their turn, so that the cache cannot run out in between. */
+  prefetchNickname(): void {
+    this.nicknameAhead = this.nicknameFromMemory();
+  }
+
   forgetPrefetch(): void {
     this.memoryPrefetch = null;
+    this.wordsSoFar = '';
+    this.nicknameAhead = null;
+  }
+
+  nicknameForTurn(): Promise<string | null> {
+    const nickname = this.nicknameAhead ?? this.nicknameFromMemory();
+    this.nicknameAhead = null;
+    return nickname;
   }
 
   async recallMemoryContext(userText: string, timeoutMs = memoryRecallTimeoutMs): Promise<MemoryContext> {
@@ -63,7 +84,6 @@ export class TurnMemory {
     return memoryContextOf(memories, userText);
   }
 
-  /** A press asks for it ahead of its turn, which then shares that read. */
   async nicknameFromMemory(): Promise<string | null> {
     const { store, memoryStore } = this.parts;
     const { userId } = store.getState().account;

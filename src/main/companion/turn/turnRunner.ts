@@ -22,8 +22,6 @@ interface TurnEvents {
 /** Runs the turns with the brain, one at a time. A turn touches what is shared only while it is the current one. */
 export class TurnRunner extends EventEmitter<TurnEvents> {
   lastTurnFinishedAt = Date.now();
-  /** When Pavu last began to click, type or otherwise change what is on screen. */
-  lastActedAt = 0;
   private currentTurn: TurnRecord | null = null;
   private isActing = false;
   private lastReply = '';
@@ -42,6 +40,7 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
       | 'activity'
       | 'earlyTurn'
       | 'turnContext'
+      | 'screenContext'
       | 'speaker'
       | 'interruptions'
       | 'windDown'
@@ -92,13 +91,15 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
   }
 
   setActing(isActing: boolean): void {
+    const { screenContext, overlayWindowManager, activity } = this.parts;
+    // A screenshot from before an action, or from the middle of one, would have the next turn click on what is gone.
+    if (isActing || this.isActing) screenContext.forgetEarlyScreenCapture();
     // A tool that outlives its stopped turn has nobody to turn this off again.
     const actingTurn = isActing ? this.currentTurn : null;
     this.isActing = actingTurn !== null;
-    if (isActing) this.lastActedAt = Date.now();
     if (actingTurn) actingTurn.hasActed = true;
-    else this.parts.overlayWindowManager.endSyntheticInput();
-    this.parts.activity.recomputeVoiceState();
+    else overlayWindowManager.endSyntheticInput();
+    activity.recomputeVoiceState();
   }
 
   recordToolUse(summary: string): void {
@@ -185,18 +186,22 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
   }
 
   private conclude(turn: TurnRecord): boolean {
-    const { kind, whisper } = turn.request;
+    const { brainSettings, speechOutput, earlyTurn } = this.parts;
     const words = spokenWordsOf(turn.spokenText).trim();
-    this.parts.brainSettings.setNotice(null);
-    if (whisper) whisper.finishReply();
-    else this.parts.speechOutput.finishUtterance();
+    if (turn.request.whisper) turn.request.whisper.finishReply();
+    else speechOutput.finishUtterance();
+    brainSettings.setNotice(null);
     if (!words && turn.stats.tools.length === 0) turn.outcome = 'silent';
+    earlyTurn.onceHeard(() => this.keepAnswer(turn, words));
+    return words !== '';
+  }
 
-    if (turn.userId !== this.parts.store.getState().account.userId) return words !== '';
+  private keepAnswer(turn: TurnRecord, words: string): void {
+    const { kind, whisper } = turn.request;
+    if (turn.userId !== this.parts.store.getState().account.userId) return;
     if (kind === 'user' && words) this.lastReply = words;
     if (kind === 'user' && !whisper) rememberSpokenText(turn.userText);
     this.emit('answered', turn, words !== '');
-    return words !== '';
   }
 
   /** An update that was cut off has been heard in part, and is not brought up again. */

@@ -14,6 +14,7 @@ beforeEach(() => {
 });
 
 it('stores keys sealed and private, shows only their ends, and removes the file with the last one', async () => {
+  const log = vi.spyOn(console, 'log');
   await Promise.all([setApiKey('anthropic', 'sk-ant-1234'), setApiKey('openai', 'sk-5678')]);
 
   expect(storedKeys()).toEqual({ anthropic: await seal('sk-ant-1234'), openai: await seal('sk-5678') });
@@ -26,6 +27,7 @@ it('stores keys sealed and private, shows only their ends, and removes the file 
   });
   clearApiKey('anthropic');
   expect(existsSync(keysPath())).toBe(false);
+  expect(log.mock.calls.join()).not.toContain('sk-');
 });
 
 it('does not lose one key because the other no longer decrypts', async () => {

@@ -76,6 +76,15 @@ it('signs out for good even when the cached configuration cannot be removed', as
   await cloud.traffic.waitForRequest('POST /desktop-auth/logout');
 });
 
+it('grants pages the microphone, the audio page also the display, and nothing else', async () => {
+  const { fake, startApp, windowOf } = await prepareApp();
+  await startApp();
+  const [isAllowed] = fake.windows.setPagePermissionRule.mock.lastCall ?? expect.unreachable();
+  const grantedTo = (page: string) =>
+    ['media', 'display-capture', 'geolocation'].filter((name) => isAllowed(name, windowOf(page)?.webContents ?? null));
+  expect([grantedTo('onboarding'), grantedTo('audio')]).toEqual([['media'], ['media', 'display-capture']]);
+});
+
 it('opens only web addresses, and drops what is no action', async () => {
   const { cloud, fake, startApp, send } = await prepareApp();
   await startApp();

@@ -108,3 +108,13 @@ it('hides every window until the last of its own captures has ended, whatever st
   await expect(slowCapture).rejects.toThrow('denied');
   expect([early.isProtected, late.isProtected]).toEqual([false, false]);
 });
+
+it('gives Windows a frame to hide the windows that stealth mode had left visible', async () => {
+  installFakeDesktop({ os: 'win32' });
+  const capture = vi.fn(async () => {});
+  setSetting('isStealthModeEnabled', false);
+  const captured = withPavuHiddenFromCapture(capture);
+  expect(capture).not.toHaveBeenCalled();
+  await captured;
+  expect(capture).toHaveBeenCalledOnce();
+});

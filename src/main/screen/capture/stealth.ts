@@ -1,5 +1,10 @@
 import { getSetting } from '@main/shell/settingsStore';
+import { sleep } from '@main/shell/timing';
 import type { DesktopWindow } from '@platform/api/windows';
+import { desktop } from '@platform/desktop';
+
+/** Windows leaves a window out only from its next composition of the desktop on; two frames are sure to hold one. */
+const compositionMs = 35;
 
 const windowsFollowingStealth = new Set<DesktopWindow>();
 let hiddenCaptureDepth = 0;
@@ -24,6 +29,7 @@ export async function withPavuHiddenFromCapture<Result>(capture: () => Promise<R
   hiddenCaptureDepth++;
   try {
     if (hiddenCaptureDepth === 1) applyContentProtection(true);
+    if (desktop().os === 'win32' && !getSetting('isStealthModeEnabled')) await sleep(compositionMs);
     return await capture();
   } finally {
     hiddenCaptureDepth--;

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { signedOutAccountState } from '@common/shell/account';
 import { approveSignIn } from '@dev/cloud/signIn/approveSignIn';
-import { signedInCloud, type TestCloud, testCloud } from '@dev/testing/signedInCloud';
+import { signedInCloud, signIn, type TestCloud, testCloud } from '@dev/testing/signedInCloud';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { unseal } from '../sealedText';
 import { userDataPath } from '../userData';
@@ -89,6 +89,18 @@ describe('signing in', () => {
     release();
     await ended;
     expect(accountService.currentState).toEqual(signedOutAccountState);
+  });
+
+  it('announces no sign-in that was given up while its token was being encrypted', async () => {
+    const cloud = await testCloud();
+    const signedIn = vi.fn();
+    accountService.on('signedIn', signedIn);
+    cloud.fake.secrets.encrypt.mockImplementationOnce(async () => {
+      accountService.signOut();
+      return Buffer.from('late');
+    });
+    await signIn(cloud);
+    expect(signedIn).not.toHaveBeenCalled();
   });
 
   it('lasts for the run only when nothing can be encrypted', async () => {

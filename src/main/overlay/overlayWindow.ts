@@ -50,8 +50,7 @@ export class OverlayWindow {
     this.coverDisplay();
     followStealthMode(this.window);
     this.window.events.once('readyToShow', () => this.window.showInactive());
-    // A dead page cannot give the mouse back, and would swallow every click on its display.
-    this.window.events.on('crashed', () => this.setInteractive(false));
+    this.window.events.on('crashed', () => this.handleCrash());
     loadRendererPage(this.window, 'overlay');
   }
 
@@ -100,6 +99,13 @@ export class OverlayWindow {
     this.setInteractive(false);
     pushToPage(this.window.webContents, 'onOverlayFadeOut', durationMs);
     setTimeout(() => this.window.destroy(), durationMs + fadeGraceMs);
+  }
+
+  private handleCrash(): void {
+    // A dead page cannot give the mouse back, and would swallow every click on its display.
+    this.setInteractive(false);
+    // The page is loaded again, perhaps days after its welcome.
+    this.initInfo.isFirstAppearance = false;
   }
 
   /** The bounds come last: only above the menu bar's level may a window lie over the menu bar. */

@@ -60,6 +60,15 @@ describe('showing', () => {
     expect(eventsOf(first)).toEqual([plan, reveal]);
   });
 
+  it('takes the mouse from a page that has crashed, and does not welcome again when it is loaded anew', async () => {
+    const { fake, first, askForMouse } = showOverlays();
+    askForMouse(first, true);
+    first.events.emit('crashed', 'oom');
+    expect(first.isClickThrough).toBe(true);
+    const initInfo = await fake.messaging.invoke(first.webContents, operations.getOverlayInitInfo.channel);
+    expect(initInfo).toMatchObject({ isFirstAppearance: false });
+  });
+
   it('lets old windows fade beside a new showing', () => {
     const { manager, first } = showOverlays();
     manager.fadeOutAndHideOverlay();

@@ -2,12 +2,12 @@ import type { DisplayPoint } from '@common/geometry/spaces';
 import { lerp } from '@common/numbers';
 import type { AgentSummary } from '@common/sparks/agentsState';
 import { useCompanionStore } from '@renderer/shared/companionStore';
-import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { prefersReducedMotion } from '@renderer/shared/hooks/useReducedMotion';
 import { sendOverlayAction } from '@renderer/shared/pavuBridge';
 import { shallow } from 'zustand/shallow';
 import { createStore } from 'zustand/vanilla';
 import type { OverlayPage } from '../page/overlayPage';
+import { reachesOrbs } from '../page/overlayPointer';
 import { hasRoomAroundOrb } from '../page/overlayView';
 import { DaughterOrbRenderer } from './daughterOrbRenderer';
 import { DaughterRow, type DaughterTarget } from './daughterRow';
@@ -75,8 +75,8 @@ export class DaughterLayer {
     return this.isVisible ? this.row.hitTest(point) : null;
   }
 
-  private handlePress({ button, clientX, clientY }: PointerEvent): void {
-    this.pressed = isPrimaryButton({ button }) ? this.hitTest({ x: clientX, y: clientY }) : null;
+  private handlePress(event: PointerEvent): void {
+    this.pressed = reachesOrbs(event) ? this.hitTest({ x: event.clientX, y: event.clientY }) : null;
   }
 
   private handleRelease({ clientX, clientY }: PointerEvent): void {

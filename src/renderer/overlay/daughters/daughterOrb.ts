@@ -19,6 +19,7 @@ const fadeDurationMs = 320;
 /** Shares of the merge at which the neck starts to grow, and the daughter to shrink. */
 const fusionStart = 0.45;
 const shrinkStart = 0.6;
+const mergeShrinkage = 0.85;
 
 /** The share of the remaining way that each frame covers. */
 const easing = { budding: 0.16, glide: 0.12, scale: 0.15, color: 0.1 };
@@ -40,7 +41,8 @@ export function isLive({ status }: AgentSummary): boolean {
 export class DaughterOrb {
   scale: number;
   private phaseStartMs: number;
-  private phaseStart: { position: DisplayPoint; scale: number };
+  private mergeFrom: DisplayPoint | null = null;
+  private fadeFromScale = 1;
   private fusion = 0;
   private shrinkage = 0;
   private readonly palette: SparkColors;
@@ -55,7 +57,6 @@ export class DaughterOrb {
     this.palette = { coreColor: [...coreColor], haloColor: [...haloColor] };
     this.scale = phase === 'appearing' ? 0 : 1;
     this.phaseStartMs = nowMs;
-    this.phaseStart = { position, scale: this.scale };
   }
 
   /** It has a place in the row. */
@@ -111,7 +112,7 @@ export class DaughterOrb {
         this.merge(shareOf(mergeDurationMs), mother);
         break;
       case 'fading':
-        this.scale = Math.max(0, this.phaseStart.scale - shareOf(fadeDurationMs));
+        this.scale = Math.max(0, this.fadeFromScale - shareOf(fadeDurationMs));
     }
   }
 
@@ -142,15 +143,16 @@ export class DaughterOrb {
   }
 
   private merge(progress: number, mother: DisplayPoint): void {
-    const from = (start: number) => easeInOutCubic(clamp01((progress - start) / (1 - start)));
-    this.position = lerpPoint(this.phaseStart.position, mother, from(0));
-    this.fusion = from(fusionStart);
-    this.shrinkage = 0.85 * from(shrinkStart);
+    const easedSince = (start: number) => easeInOutCubic(clamp01((progress - start) / (1 - start)));
+    this.mergeFrom ??= this.position;
+    this.position = lerpPoint(this.mergeFrom, mother, easedSince(0));
+    this.fusion = easedSince(fusionStart);
+    this.shrinkage = mergeShrinkage * easedSince(shrinkStart);
   }
 
   private enter(phase: Phase, nowMs: number): void {
     this.phase = phase;
     this.phaseStartMs = nowMs;
-    this.phaseStart = { position: this.position, scale: this.scale };
+    if (phase === 'fading') this.fadeFromScale = this.scale;
   }
 }

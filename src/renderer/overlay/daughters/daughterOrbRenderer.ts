@@ -1,10 +1,10 @@
-import { secondMs } from '@common/durations';
 import { roundPoint, translate } from '@common/geometry/point';
 import { type Rect, squareAround, unionOfRects } from '@common/geometry/rect';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import type { SparkColors } from '@common/sparks/sparkIdentity';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
 import type { QuadProgram } from '@renderer/shared/gpu/quadProgram';
+import { shaderSeconds } from '@renderer/shared/gpu/shaderSeconds';
 import innerGlowSource from '@renderer/shared/orb/innerGlow.glsl?raw';
 import daughterSource from './daughterOrbs.frag?raw';
 
@@ -64,7 +64,7 @@ export class DaughterOrbRenderer {
     const orbs = drawings.slice(0, maximumDaughterOrbs).map(onCanvas);
     const motherOnCanvas = onCanvas(mother);
 
-    program.gl.uniform1f(program.uniform('uTime'), (performance.now() - this.startTimeMs) / secondMs);
+    program.gl.uniform1f(program.uniform('uTime'), shaderSeconds(performance.now() - this.startTimeMs));
     uploadBodies(program, orbs, motherOnCanvas);
 
     // The row is a narrow strip of the canvas, and it is drawn for as long as a spark runs.

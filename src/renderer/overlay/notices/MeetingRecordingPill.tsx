@@ -18,7 +18,7 @@ export function MeetingRecordingPill({ recording }: { recording: MeetingRecordin
   useMouseClaim(pillRef);
 
   return (
-    <div ref={pillRef} className="pointer-events-auto absolute top-0 left-0">
+    <div ref={pillRef} data-covers-orb className="pointer-events-auto absolute top-0 left-0">
       <div className="overlay-glass flex h-7 items-center gap-2 rounded-full px-2.5 text-xs whitespace-nowrap motion-safe:animate-pavu-rise">
         {recording.phase === 'recording' ? <RecordingRow recording={recording} /> : <UploadingRow />}
       </div>

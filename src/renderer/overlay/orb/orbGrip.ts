@@ -25,6 +25,10 @@ export class OrbGrip {
     private readonly send: (action: OverlayAction) => void,
   ) {}
 
+  get isPressed(): boolean {
+    return this.activePress !== null;
+  }
+
   get isDragging(): boolean {
     return this.orb.motion.isHeld;
   }

@@ -47,8 +47,8 @@ function startPage({ isFirstAppearance = false, homeDisplayBounds = here } = {})
   return { page, orb: page.orb, sent, pushes };
 }
 
-function pointer(type: 'move' | 'down' | 'up', { x, y }: { x: number; y: number }): void {
-  window.dispatchEvent(Object.assign(new Event(`pointer${type}`), { clientX: x, clientY: y, button: 0 }));
+function pointer(type: 'move' | 'down' | 'up', { x, y }: { x: number; y: number }, buttons = 1): void {
+  window.dispatchEvent(Object.assign(new Event(`pointer${type}`), { clientX: x, clientY: y, button: 0, buttons }));
 }
 
 const run = (durationMs = 3 * frameMs) => vi.advanceTimersByTimeAsync(durationMs);
@@ -108,6 +108,16 @@ describe('a press on the orb', () => {
     await run(heldMs);
     pointer('up', { x: home.x - moved, y: home.y });
     expect(sent.map(({ type }) => type).filter((type) => type !== 'setMouseInteractive')).toEqual(actions);
+  });
+
+  it('ends when the pointer moves on with no button down, and gives the mouse back', async () => {
+    const { orb, sent } = startPage();
+    pointer('down', home);
+    await run();
+    pointer('move', { x: 300, y: 300 }, 0);
+    await run(1000);
+    expect(orb.motion.position).toEqual(home);
+    expect(sent).toEqual([wantsMouse(true), wantsMouse(false)]);
   });
 
   it.each([

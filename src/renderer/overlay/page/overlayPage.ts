@@ -57,8 +57,8 @@ export class OverlayPage {
         yieldsWhileActing: true,
         hasHandCursor: true,
       }),
-      // Unlike hovering, a drag that has begun goes on while Pavu acts.
-      this.mouseClaims.add({ hitTest: () => false, isDragging: () => this.grip.isDragging }),
+      // Unlike hovering, a press goes on while Pavu acts, and when a quick drag has outrun the orb.
+      this.mouseClaims.add({ hitTest: () => false, isDragging: () => this.grip.isPressed }),
       onEveryFrame((frameTimeMs) => this.frame(frameTimeMs)),
     ];
     this.pointer.listen(signal);

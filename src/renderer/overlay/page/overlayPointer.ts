@@ -4,6 +4,12 @@ import type { OrbGrip } from '../orb/orbGrip';
 
 const pointerOffScreen: DisplayPoint = { x: Number.NEGATIVE_INFINITY, y: Number.NEGATIVE_INFINITY };
 
+/** The orbs are painted and have no element to be pressed, so they hear of every press, also on what lies over them. */
+export function reachesOrbs(press: PointerEvent): boolean {
+  const isCovered = press.target instanceof Element && press.target.closest('[data-covers-orb]') !== null;
+  return isPrimaryButton(press) && !isCovered;
+}
+
 /** Where the pointer is on this display, and its presses on the orb. */
 export class OverlayPointer {
   position = pointerOffScreen;
@@ -13,7 +19,7 @@ export class OverlayPointer {
   /** Moves arrive even while the window is click-through; presses only while it takes the mouse. */
   listen(signal: AbortSignal): void {
     const root = document.documentElement;
-    window.addEventListener('pointermove', (event) => this.grip.move(this.track(event)), { signal });
+    window.addEventListener('pointermove', (event) => this.handleMove(event), { signal });
     window.addEventListener('pointerdown', (event) => this.handlePress(event), { signal });
     window.addEventListener('pointerup', (event) => this.handleRelease(event), { signal });
     window.addEventListener('pointercancel', () => this.grip.cancel(), { signal });
@@ -24,13 +30,17 @@ export class OverlayPointer {
     signal.addEventListener('abort', stopSampling);
   }
 
+  private handleMove(event: PointerEvent): void {
+    const point = this.track(event);
+    // The release is never heard when the window has turned click-through since the press.
+    if (event.buttons === 0) this.grip.cancel();
+    else this.grip.move(point);
+  }
+
   private handlePress(event: PointerEvent): void {
     const point = this.track(event);
     this.grip.cancel();
-    const isOrbCovered = event.target instanceof Element && event.target.closest('[data-covers-orb]') !== null;
-    if (isPrimaryButton(event) && !isOrbCovered && this.grip.press(point)) {
-      document.documentElement.setPointerCapture(event.pointerId);
-    }
+    if (reachesOrbs(event) && this.grip.press(point)) document.documentElement.setPointerCapture(event.pointerId);
   }
 
   private handleRelease(event: PointerEvent): void {

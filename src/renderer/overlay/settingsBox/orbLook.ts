@@ -14,6 +14,7 @@ export function orbLookOf({ motion, look }: OverlayOrb): OrbLook {
     pixelsPerUnit,
     coreRadius: (look.renderedCoreRadius ?? restingCoreRadius) * pixelsPerUnit,
     timeSeconds: look.renderedTimeSeconds ?? performance.now() / secondMs,
+    swirlPhase: look.renderedSwirlPhase ?? 0,
     hover: look.hover,
     level: look.level,
   };

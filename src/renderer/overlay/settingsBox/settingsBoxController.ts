@@ -60,13 +60,18 @@ export class SettingsBoxController {
     private readonly createPicture: () => DivisionPicture | null,
   ) {}
 
+  /** Where the window takes the mouse, from the request to open until the request to close. */
+  private get interactiveRect(): DisplayRect | null {
+    return this.isTargetOpen && this.animation ? this.animation.plan.boxRect : null;
+  }
+
   /** Where the box stands once it is fully open and may be dragged. */
   get restingRect(): DisplayRect | null {
-    return this.isTargetOpen && this.animation?.phase === 'open' ? this.animation.plan.boxRect : null;
+    return this.animation?.phase === 'open' ? this.interactiveRect : null;
   }
 
   hitTest(point: DisplayPoint): boolean {
-    return this.isTargetOpen && this.animation !== null && containsPoint(this.animation.plan.boxRect, point);
+    return this.interactiveRect !== null && containsPoint(this.interactiveRect, point);
   }
 
   handleEvent(event: OverlayEvent): void {

@@ -13,7 +13,11 @@ export class LastingProgram {
   program: QuadProgram | null = null;
   private readonly listeners = new AbortController();
 
-  constructor(canvas: HTMLCanvasElement, fragmentSources: readonly string[], options: LastingProgramOptions) {
+  constructor(
+    private readonly canvas: HTMLCanvasElement,
+    fragmentSources: readonly string[],
+    options: LastingProgramOptions,
+  ) {
     const build = () => {
       this.program = null;
       try {
@@ -25,14 +29,20 @@ export class LastingProgram {
     };
     build();
 
-    // Sleep and driver resets take the context away; it comes back only to a page that asks for it.
-    const { signal } = this.listeners;
-    canvas.addEventListener('webglcontextlost', (event) => event.preventDefault(), { signal });
-    canvas.addEventListener('webglcontextrestored', build, { signal });
+    // This one outlasts the program: a canvas that is hidden for a while is drawn on again.
+    canvas.addEventListener('webglcontextlost', askForContextBack);
+    canvas.addEventListener('webglcontextrestored', build, { signal: this.listeners.signal });
   }
 
   dispose(): void {
     this.listeners.abort();
     this.program?.dispose();
+    // A page may hold only a few contexts, and one that waits for the collector counts among them.
+    if (!this.canvas.isConnected) this.program?.gl.getExtension('WEBGL_lose_context')?.loseContext();
   }
+}
+
+/** Sleep and driver resets take the context away; it comes back only to a page that asks for it. */
+function askForContextBack(event: Event): void {
+  event.preventDefault();
 }

@@ -1,5 +1,6 @@
 uniform vec2 uResolution;
 uniform float uTime;
+uniform float uSwirlPhase;
 uniform float uCoreRadius;
 uniform float uLevel;
 uniform float uListening;
@@ -50,10 +51,12 @@ Body formAt(vec2 point, float wobble) {
 }
 
 vec3 bodyColor(vec2 point, Body body) {
-  vec3 light = orbLight(point, uTime, RESTING_SWIRL + 1.4 * uThinking, uCoreColor, uHaloColor);
+  vec3 light = orbLight(point, uTime, uSwirlPhase, uCoreColor, uHaloColor);
   light += centerAndRimLight(body.depth + body.edgeDistance, body.depth, uCoreColor);
   light = withInnerGlow(light, -body.edgeDistance / max(body.depth, HEART_DEPTH), uCoreColor, uHaloColor);
-  return light * hoverGain(uHover) * body.shade + body.highlight;
+  light = light * hoverGain(uHover) * body.shade + body.highlight;
+  // Fading shoulders melt into the halo: white, thinned over a dark desktop, would turn grey.
+  return mix(uHaloColor, light, body.presence * body.presence);
 }
 
 float listeningRing(Body body) {

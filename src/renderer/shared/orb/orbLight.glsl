@@ -2,7 +2,6 @@
 // Whatever takes over from the orb on screen draws with these, so that the hand-over cannot be seen.
 
 const int ORB_OCTAVES = 5;
-const float RESTING_SWIRL = 0.18;
 const float EDGE_SOFTNESS = 0.012;
 const vec3 STREAK_COLOR = vec3(0.92, 0.97, 1.0);
 
@@ -19,11 +18,8 @@ float edgeWobble(vec2 point, float time, float level, float listening) {
 }
 
 // Turbulent bands of the two colours, with near-white streaks.
-vec3 orbLight(vec2 point, float time, float swirl, vec3 coreColor, vec3 haloColor) {
-  vec2 warp = vec2(
-    fbm(2.4 * point + swirl * time, ORB_OCTAVES),
-    fbm(2.4 * point - swirl * time + 4.0, ORB_OCTAVES)
-  );
+vec3 orbLight(vec2 point, float time, float swirlPhase, vec3 coreColor, vec3 haloColor) {
+  vec2 warp = vec2(fbm(2.4 * point + swirlPhase, ORB_OCTAVES), fbm(2.4 * point - swirlPhase + 4.0, ORB_OCTAVES));
   float plasma = fbm(3.4 * point + 2.6 * warp + vec2(0.16, -0.11) * time, ORB_OCTAVES);
   vec3 bands = mix(0.55 * haloColor, coreColor, ramp(0.38, 0.72, plasma));
   return mix(bands, STREAK_COLOR, 0.55 * ramp(0.62, 0.9, plasma));

@@ -1,8 +1,8 @@
-import { secondMs } from '@common/durations';
 import { LastingProgram } from '../gpu/lastingProgram';
 import type { QuadProgram } from '../gpu/quadProgram';
 import innerGlowSource from './innerGlow.glsl?raw';
 import orbSource from './orb.frag?raw';
+import { OrbClock } from './orbClock';
 import orbLightSource from './orbLight.glsl?raw';
 import { cursorPolygon, dipPerShapeUnit, isRestingSphere, type OrbShapeState, restingSphereState } from './orbShape';
 import orbShapeSource from './orbShape.glsl?raw';
@@ -19,6 +19,7 @@ function coreRadiusAt(timeSeconds: number, level: number): number {
 export class OrbRenderer {
   private readonly shader: LastingProgram;
   private readonly startTimeMs = performance.now();
+  private readonly clock = new OrbClock();
 
   constructor(canvas: HTMLCanvasElement) {
     const pixels = Math.round(orbCanvasSize * (window.devicePixelRatio || 1));
@@ -39,11 +40,14 @@ export class OrbRenderer {
   render(inputs: OrbVisualInputs, frameTimeMs: number): void {
     const { program } = this.shader;
     if (!program) return;
-    inputs.renderedTimeSeconds = Math.max(0, frameTimeMs - this.startTimeMs) / secondMs;
+    this.clock.advanceTo(frameTimeMs - this.startTimeMs, inputs.thinking);
+    inputs.renderedTimeSeconds = this.clock.timeSeconds;
+    inputs.renderedSwirlPhase = this.clock.swirlPhase;
     inputs.renderedCoreRadius = coreRadiusAt(inputs.renderedTimeSeconds, inputs.level);
 
     const { gl } = program;
     gl.uniform1f(program.uniform('uTime'), inputs.renderedTimeSeconds);
+    gl.uniform1f(program.uniform('uSwirlPhase'), inputs.renderedSwirlPhase);
     gl.uniform1f(program.uniform('uCoreRadius'), inputs.renderedCoreRadius);
     gl.uniform1f(program.uniform('uLevel'), inputs.level);
     gl.uniform1f(program.uniform('uListening'), inputs.listening);

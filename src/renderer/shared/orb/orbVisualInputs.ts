@@ -18,6 +18,7 @@ export interface OrbVisualInputs extends OrbPalette {
   shape: OrbShapeState | null;
   /** Written back by the renderer, so that another picture can take over exactly where the orb is. */
   renderedTimeSeconds?: number;
+  renderedSwirlPhase?: number;
   renderedCoreRadius?: number;
 }
 

@@ -6,6 +6,7 @@ uniform float uPixelRatio;
 uniform vec2 uRegionOrigin;
 uniform vec2 uRegionSize;
 uniform float uTime;
+uniform float uSwirlPhase;
 uniform vec2 uMotherCenter;
 uniform float uMotherRadius;
 uniform float uMotherPresence;
@@ -54,7 +55,7 @@ float smoothIntersect(float a, float b, float softness) {
 // A cell that is bigger than the orb carries the same light a little larger, not a busier one.
 vec3 cellTint(Cell cell, float radius, vec2 patternOffset) {
   vec2 point = cell.point / clamp(radius / max(uOrbRadius, 1.0), 1.0, 4.0);
-  vec3 light = orbLight(point + patternOffset, uTime, RESTING_SWIRL, uCoreColor, uHaloColor);
+  vec3 light = orbLight(point + patternOffset, uTime, uSwirlPhase, uCoreColor, uHaloColor);
   light += centerAndRimLight(length(cell.point), cell.edge, uCoreColor);
   light = withInnerGlow(light, 1.0 - length(cell.point) / cell.edge, uCoreColor, uHaloColor);
   return light * hoverGain(uHover) + sphereHighlight(point, uHover);

@@ -1,5 +1,5 @@
 import { type Point, translate } from '@common/geometry/point';
-import { inflateRect, type Rect, rectAround, unionOfRects } from '@common/geometry/rect';
+import { inflateRect, type Rect, rectAround, squareAround, unionOfRects } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { LastingProgram } from '@renderer/shared/gpu/lastingProgram';
 import innerGlowSource from '@renderer/shared/orb/innerGlow.glsl?raw';
@@ -56,6 +56,7 @@ export class CellDivisionRenderer {
     const numbers = {
       uPixelRatio: canvas.width / region.width,
       uTime: orbLook.timeSeconds,
+      uSwirlPhase: orbLook.swirlPhase,
       uMotherRadius: frame.motherRadius,
       uMotherPresence: frame.motherPresence,
       uMotherOrbLikeness: frame.motherOrbLikeness,
@@ -99,7 +100,7 @@ export class CellDivisionRenderer {
 
 /** For most of the division the two cells are small, in a canvas that is made for the whole box. */
 function litArea({ motherCenter, motherRadius, daughterCenter, daughterHalfSize }: CellDivisionFrame): Rect {
-  const mother = rectAround(motherCenter, { width: 2 * motherRadius, height: 2 * motherRadius });
+  const mother = squareAround(motherCenter, motherRadius);
   const daughter = rectAround(daughterCenter, { width: 2 * daughterHalfSize.x, height: 2 * daughterHalfSize.y });
   return inflateRect(unionOfRects([mother, daughter]), haloReach);
 }

@@ -22,6 +22,7 @@ export interface OrbLook {
   /** In points. */
   coreRadius: number;
   timeSeconds: number;
+  swirlPhase: number;
   hover: number;
   level: number;
 }

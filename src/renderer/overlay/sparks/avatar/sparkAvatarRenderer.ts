@@ -62,10 +62,8 @@ export class SparkAvatarRenderer {
     gl.disable(gl.SCISSOR_TEST);
   }
 
-  /** Gives the context up at once: a page may hold only a few, and the view comes and goes with its tab. */
   dispose(): void {
     this.shader.dispose();
-    this.shader.program?.gl.getExtension('WEBGL_lose_context')?.loseContext();
   }
 }
 

@@ -16,7 +16,7 @@ export function WhisperOffer({ appName }: { appName: string }) {
   useMouseClaim(offerRef);
 
   return (
-    <div ref={offerRef} className="pointer-events-auto absolute top-0 left-0">
+    <div ref={offerRef} data-covers-orb className="pointer-events-auto absolute top-0 left-0">
       <div className="overlay-glass flex h-10 items-center gap-2.5 whitespace-nowrap rounded-full pr-1.5 pl-4 motion-safe:animate-pavu-rise">
         <WhisperDot size={9} />
         <span role="status" title={`A call in ${appName}`} className="font-medium text-[13px]">

@@ -16,9 +16,6 @@ const markers = { green: '#23844a', red: '#cf3a34' };
 
 const pixelsOf = (pavu: RunningPavu, area: Rect, color: string) => expect.poll(() => countPixels(pavu, area, color));
 
-/** On a busy machine a whole turn can be over before the overlay has loaded, and its drawing would reach no page. */
-const overlayLoaded = (pavu: RunningPavu) => pavu.overlay.locator('[data-orb] canvas').waitFor();
-
 async function drag(pavu: RunningPavu, handle: Locator, by: Point): Promise<void> {
   const { mouse } = pavu.display();
   await pavu.pointAt(handle);
@@ -42,7 +39,6 @@ test('marks and handwriting are inked by the orb, let clicks through, and go wit
   const writing = { x: 950, y: 170, width: 400, height: 110 };
   await pixelsOf(pavu, writing, inkOnLight).toBe(0);
 
-  await overlayLoaded(pavu);
   await pavu.hear('which button is it?');
   await expect(pavu.overlay.getByText('not this')).toBeVisible();
   await pixelsOf(pavu, aroundForward, inkOnLight).toBeGreaterThan(150);
@@ -75,7 +71,6 @@ test('a flow chart is dragged, its pill asks for maths and a chart, and a closed
   brain.answer(/saving/, draw(flowChart));
   brain.answer(/how fast does it grow/, draw(chart));
 
-  await overlayLoaded(pavu);
   await pavu.ask('how does saving work?');
   const saving = pavu.overlay.getByRole('figure', { name: 'saving' });
   const pill = pavu.overlay.getByRole('button', { name: 'how fast does it grow?' });
@@ -87,6 +82,14 @@ test('a flow chart is dragged, its pill asks for maths and a chart, and a closed
   await drag(pavu, saving.locator('[data-paper-handle]'), { x: -90, y: 40 });
   expect(await boxOf(saving)).toEqual(translate(card, -90, 40));
   expect(await boxOf(pavu.overlay.locator('[data-followups]'))).toEqual(translate(pills, -90, 40));
+
+  // A release that the overlay never heard must not leave the card stuck to the pointer.
+  await pavu.pointAt(saving.locator('[data-paper-handle]'));
+  await pavu.display().mouse.down();
+  await saving.dispatchEvent('pointermove', { buttons: 0 });
+  await pavu.display().mouse.move(700, 400);
+  expect(await boxOf(saving)).toEqual(translate(card, -90, 40));
+  await pavu.display().mouse.up();
 
   const followUp = await pavu.turnStartedBy(() => pavu.click(pill));
   expect(followUp).toMatchObject({ userText: 'how fast does it grow?', tools: ['draw'] });
@@ -113,7 +116,6 @@ test('a kit builds itself and moves, and is turned, dragged and cleared', async 
   const pavu = await startPavu({ desktop: { displays: [{ width: 800, height: 600 }], framesPerSecond: 6 } });
   const place = { x: 250, y: 150, width: 300, height: 300 };
   const steelBefore = await countPixels(pavu, place, crankSteel);
-  await overlayLoaded(pavu);
   await pavu.ask('build me an engine');
   await expect(pavu.overlay.locator('[data-scene-label]').getByText('spark plug')).toBeVisible();
 

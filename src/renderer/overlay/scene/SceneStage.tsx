@@ -1,50 +1,20 @@
-import type { DrawingItemOf } from '@common/drawing/drawingItem';
-import type { Point } from '@common/geometry/point';
-import type { DisplayRect } from '@common/geometry/spaces';
 import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { rectStyle } from '@renderer/shared/dom/rectStyle';
-import { type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { type FadeTimes, fadeTransition, type PenPoint, type Reveals } from '../drawing/timeline';
-import type { FrameInfo, StageBounds } from './frameInfo';
-import type { PartItem } from './model/partView';
-import type { InteractionPhase, StageMargins } from './sceneCamera';
-import type { SceneEffects } from './sceneEffects';
-import { hitRectOf, pillPosition, pillRise } from './stage/freeStageLayout';
-import { type LabelRoom, labelGap, layOutLabels, type PlacedLabel } from './stage/labelLayout';
-import { estimateLabelWidth, type LabelledPart, StageLabels, type StageLabelsHandle } from './stage/StageLabels';
-import { TitlePill } from './stage/TitlePill';
+import { type PointerEvent, useEffect, useRef, useState } from 'react';
+import { fadeTransition } from '../drawing/timeline';
+import type { FrameInfo } from './frameInfo';
+import { hitRectOf, pillRise } from './stage/freeStageLayout';
+import { layOutLabels, type PlacedLabel } from './stage/labelLayout';
+import { labelRoomOf, marginsOnCard } from './stage/labelRoom';
+import { type LabelledPart, StageLabels, type StageLabelsHandle } from './stage/StageLabels';
+import type { SceneStageProps } from './stage/sceneStageProps';
+import { placePill, TitlePill } from './stage/TitlePill';
 import { useSceneRenderer } from './stage/useSceneRenderer';
-
-interface SceneStageProps {
-  scene: DrawingItemOf<'scene'>;
-  /** In plan order, those not yet revealed included. */
-  parts: readonly PartItem[];
-  effects: SceneEffects;
-  reveals: Reveals;
-  fadingSince: FadeTimes;
-  isReducedMotion: boolean;
-  isShown?: boolean;
-  /** How far the user has dragged the stage, or the card that holds it. */
-  offset?: Point;
-  displayWidth: number;
-  penRef: RefObject<Map<string, PenPoint>>;
-  onClose(): void;
-  /** The rectangle that must take clicks, before `offset`. */
-  onHitRectChange(rect: DisplayRect | null): void;
-  onInteraction?(phase: InteractionPhase): void;
-  /** A shift-press, which drags a free stage. */
-  onMoveStart?(event: PointerEvent): void;
-}
-
-const displayMargin = 8;
-/** A card reaches at least 16 points beyond its stage, and labels may use some of that. */
-const cardOverhang = 8;
-/** The pen hovers a little right of and above the part that is popping in. */
-const penLift = 18;
+import { useStageReports } from './stage/useStageReports';
 
 /** One self-building model with its labels, on a card or free on the screen. */
 export function SceneStage(props: SceneStageProps) {
-  const { scene, parts, effects, reveals, fadingSince, isReducedMotion, isShown = true, onMoveStart } = props;
+  const { scene, parts, effects, reveals, fadingSince, isReducedMotion, isShown, onMoveStart } = props;
   const isOnPaper = scene.paperId !== undefined;
   const box = useRef<HTMLDivElement>(null);
   const pill = useRef<HTMLDivElement>(null);
@@ -114,57 +84,4 @@ export function SceneStage(props: SceneStageProps) {
       {!isOnPaper && <TitlePill ref={pill} title={scene.title} onClose={props.onClose} />}
     </div>
   );
-}
-
-function marginsOnCard(labels: string[]): StageMargins {
-  const needs = labels.map((label) => estimateLabelWidth(label, true) + labelGap - cardOverhang);
-  return { beside: Math.max(0, ...needs), above: 0 };
-}
-
-/** Labels stay on their card; those of a free stage only have to stay on the display. */
-function labelRoomOf({ scene: { rect, paperId }, offset, displayWidth }: SceneStageProps): LabelRoom {
-  const isOnPaper = paperId !== undefined;
-  const stageX = rect.x + (offset?.x ?? 0);
-  return {
-    width: rect.width,
-    height: rect.height,
-    limits: isOnPaper
-      ? { left: -cardOverhang, right: rect.width + cardOverhang }
-      : { left: displayMargin - stageX, right: displayWidth - displayMargin - stageX },
-    widthOf: (label) => estimateLabelWidth(label, isOnPaper),
-  };
-}
-
-function placePill({ style }: HTMLElement, bounds: StageBounds | null, stageHeight: number): void {
-  style.opacity = bounds ? '1' : '0';
-  style.visibility = bounds ? 'inherit' : 'hidden';
-  if (!bounds) return;
-  const { x, y } = pillPosition(bounds, stageHeight);
-  style.transform = `translate(${x}px, ${y}px) translateX(-50%)`;
-}
-
-/** What the stage tells the drawing layer, and takes back when it goes. */
-function useStageReports({ scene: { id, rect }, offset = { x: 0, y: 0 }, penRef, onHitRectChange }: SceneStageProps) {
-  const lastHitRect = useRef('');
-
-  function pen(point: Point | null): void {
-    const key = `scene:${id}`;
-    if (!point) return void penRef.current.delete(key);
-    const x = rect.x + offset.x + point.x + penLift;
-    const y = rect.y + offset.y + point.y - penLift;
-    penRef.current.set(key, { x, y, atMs: performance.now() });
-  }
-
-  function hitRect(hit: DisplayRect | null): void {
-    const key = hit ? `${hit.x},${hit.y},${hit.width},${hit.height}` : '';
-    if (key !== lastHitRect.current) onHitRectChange(hit);
-    lastHitRect.current = key;
-  }
-
-  const withdraw = useEffectEvent(() => {
-    pen(null);
-    hitRect(null);
-  });
-  useEffect(() => () => withdraw(), []);
-  return { pen, hitRect };
 }

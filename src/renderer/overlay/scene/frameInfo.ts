@@ -64,7 +64,7 @@ export function frameInfo({ model, extent, active, camera, size, now }: Frame): 
     return [{ partId: id, label, isText, ...endAt(0), left: endAt(-reach), right: endAt(reach) }];
   });
 
-  const outline = shown.length > 0 && extent ? outlineOf(extent, model.root.position.y) : null;
+  const outline = shown.length > 0 && extent ? outlineOf(extent) : null;
   return {
     bounds: outline && stageBoundsOf(outline.map(project)),
     anchors,
@@ -72,11 +72,14 @@ export function frameInfo({ model, extent, active, camera, size, now }: Frame): 
   };
 }
 
-/** The rims of the upright cylinder around the model. Unlike a box's corners they hold still as it turns. */
-function outlineOf({ box, levelRadius }: ModelExtent, lift: number): Vector3[] {
-  const center = box.getCenter(new Vector3());
+/**
+ * The rims of the upright cylinder around the model. Unlike a box's corners they hold still as it turns, and they
+ * leave out its bob: the title pill would jump between above and below whenever the room for it came and went.
+ */
+function outlineOf({ frameBox, levelRadius }: ModelExtent): Vector3[] {
+  const center = frameBox.getCenter(new Vector3());
   return Array.from({ length: 2 * rimPointCount }, (_, index) => {
-    const height = (index < rimPointCount ? box.min.y : box.max.y) + lift - center.y;
+    const height = (index < rimPointCount ? frameBox.min.y : frameBox.max.y) - center.y;
     return new Vector3().setFromCylindricalCoords(levelRadius, (fullTurn * index) / rimPointCount, height).add(center);
   });
 }

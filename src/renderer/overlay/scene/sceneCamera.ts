@@ -74,10 +74,10 @@ export class SceneCamera {
   }
 
   /** The camera eases there over the next frames. */
-  frame({ box, radius, levelRadius }: ModelExtent, margins: StageMargins): void {
-    const { x, y, z } = box.getSize(new Vector3());
+  frame({ frameBox, radius, levelRadius }: ModelExtent, margins: StageMargins): void {
+    const { x, y, z } = frameBox.getSize(new Vector3());
     this.goalDirection = y < flatShare * Math.max(x, z) ? flatViewDirection : viewDirection;
-    box.getCenter(this.goalTarget);
+    frameBox.getCenter(this.goalTarget);
     this.framingRadius = Math.max(minimumFramingRadius, radius);
     this.levelRadius = levelRadius;
     this.margins = margins;
@@ -89,6 +89,11 @@ export class SceneCamera {
     this.camera.aspect = size.width / size.height;
     this.applyFraming();
     this.jumpToGoal();
+  }
+
+  jumpToGoal(): void {
+    this.controls.target.copy(this.goalTarget);
+    this.placeCamera(this.goalDirection, this.goalDistance);
   }
 
   resetView(): void {
@@ -135,11 +140,6 @@ export class SceneCamera {
     target.lerp(this.goalTarget, share);
     this.placeCamera(direction, distance);
     return isTurning || target.distanceTo(this.goalTarget) > 0.001 || Math.abs(distance - this.goalDistance) > 0.002;
-  }
-
-  private jumpToGoal(): void {
-    this.controls.target.copy(this.goalTarget);
-    this.placeCamera(this.goalDirection, this.goalDistance);
   }
 
   private placeCamera(direction: Vector3, distance: number): void {

@@ -43,8 +43,8 @@ function mount(isRevealed = true) {
     onFrame: (info) => frames.push(info),
   });
   const reveals = new Map(isRevealed ? [['body', { startMs: performance.now() + 100, durationMs: 0 }]] : []);
-  renderer.update([body], reveals, new Map(), emptyEffects);
   renderer.resize(600, 400, 2);
+  renderer.update([body], reveals, new Map(), emptyEffects);
   const framesIn = (durationMs: number) => {
     const before = frames.length;
     vi.advanceTimersByTime(durationMs);
@@ -61,7 +61,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('a built model rests on a sharp frame, starts its turntable by itself, and then halves its frame rate', () => {
+test('a built model rests on a sharp frame, starts its turntable by itself, and then halves its frame rate, all within steady bounds', () => {
   const { renderer, frames, framesIn } = mount();
   framesIn(600);
   expect(frames.some(({ activePoint }) => activePoint)).toBe(true);
@@ -70,6 +70,8 @@ test('a built model rests on a sharp frame, starts its turntable by itself, and 
   expect(framesIn(1100)).toBeGreaterThan(55);
   framesIn(1500);
   expect(framesIn(960)).toBe(30);
+  const tops = frames.flatMap(({ bounds }) => bounds?.top ?? []);
+  expect(Math.max(...tops) - Math.min(...tops)).toBeLessThan(0.5);
   renderer.dispose();
   expect(vi.getTimerCount()).toBe(0);
 });

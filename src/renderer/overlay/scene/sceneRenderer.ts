@@ -101,9 +101,11 @@ export class SceneRenderer {
   private measureAndFrame(): void {
     const extent = this.model.measure();
     if (!extent) return;
-    this.extent = extent;
     this.view.frame(extent, this.options.marginsFor(this.model.labels));
-    this.painter?.shadow.placeUnder(extent.box);
+    // Before the first parts there was nothing to look at, and so nothing to ease away from.
+    if (!this.extent) this.view.jumpToGoal();
+    this.extent = extent;
+    this.painter?.shadow.placeUnder(extent.frameBox);
   }
 
   /** `null` when the model will not turn by itself. */

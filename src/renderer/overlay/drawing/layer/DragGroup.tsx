@@ -29,9 +29,11 @@ export function DragGroup({ id, layer: { arrangement, reportMove }, children }: 
       setOffset(arrangement.offsetOf(id));
       reportMove(id);
     };
+    // The overlay lets the mouse go while Pavu acts. A release in that time shows only as a move with no button held.
+    const follow = (event: MouseEvent) => (event.buttons === 0 ? end() : move(event));
     // On the window, so that the release is heard even if the drawing is erased from under the hand.
     const { signal } = dragging;
-    window.addEventListener('pointermove', move, { signal });
+    window.addEventListener('pointermove', follow, { signal });
     window.addEventListener('pointerup', end, { signal });
     window.addEventListener('pointercancel', end, { signal });
   }

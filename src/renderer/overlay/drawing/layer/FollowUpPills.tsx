@@ -1,8 +1,8 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import clsx from 'clsx';
 import { type Ref, useState } from 'react';
+import { entranceStyle, useEntranceDelay } from '../entrance';
 import { fadeTransition, type Reveal } from '../timeline';
-import { entranceStyle, useEntranceDelay } from './entrance';
 
 const pillStaggerMs = 90;
 const shiftTransition = 'top 450ms cubic-bezier(0.22, 1, 0.36, 1)';

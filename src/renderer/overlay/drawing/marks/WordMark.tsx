@@ -1,7 +1,7 @@
 import type { ScreenMark, ScreenTone } from '@common/drawing/screenMark';
 import type { DisplayPoint } from '@common/geometry/spaces';
 import clsx from 'clsx';
-import { entranceStyle, useEntranceDelay } from '../layer/entrance';
+import { entranceStyle, useEntranceDelay } from '../entrance';
 import { fadeTransition, type Reveal } from '../timeline';
 
 /** A region's label waits until its frame is mostly there. */

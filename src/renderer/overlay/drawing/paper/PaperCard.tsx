@@ -1,6 +1,6 @@
 import { isPrimaryButton } from '@renderer/shared/dom/inputEvents';
 import { useEffect, useEffectEvent, useId } from 'react';
-import { useEntranceDelay } from '../layer/entrance';
+import { useEntranceDelay } from '../entrance';
 import { fadeTransition } from '../timeline';
 import { CardContent } from './CardContent';
 import { CardTitles } from './CardTitles';

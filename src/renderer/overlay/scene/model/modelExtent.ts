@@ -2,7 +2,7 @@ import { Box3, type Mesh, Sphere, Vector3 } from 'three';
 
 /** The room that a model takes, from whichever side the turntable shows it. */
 export interface ModelExtent {
-  box: Box3;
+  frameBox: Box3;
   /** Of the sphere about the box's centre that holds the model. */
   radius: number;
   /** Of the upright cylinder about that centre that holds it. */
@@ -39,7 +39,7 @@ export class ExtentMeter {
     const { box } = this;
     if (box.isEmpty()) return null;
     const middle = box.getCenter(new Vector3());
-    const extent = { box, radius: 0, levelRadius: 0 };
+    const extent = { frameBox: box, radius: 0, levelRadius: 0 };
     for (const { center, radius } of this.spheres) {
       const level = Math.hypot(center.x - middle.x, center.z - middle.z) + radius;
       extent.levelRadius = Math.max(extent.levelRadius, level);

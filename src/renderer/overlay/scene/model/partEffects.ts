@@ -26,7 +26,7 @@ export function applyEffects(effects: SceneEffects, views: PartViews, now: numbe
   }
 
   // Each move starts from where those before it have the part now, so overlapping moves blend without a jump.
-  for (const move of effects.moves) views.get(move.target)?.forgetMoves();
+  forgetMoves(effects.moves, views);
   playDue(effects.moves, (view, move) => {
     const isInstant = isReducedMotion || move.secs <= 0;
     const progress = isInstant ? 1 : Math.min(1, (now - move.startMs) / (move.secs * secondMs));
@@ -40,6 +40,22 @@ export function applyEffects(effects: SceneEffects, views: PartViews, now: numbe
   return isMoving;
 }
 
+/** Rests each moved part where its move will leave it, one move after another, for the caller to look at. */
+export function* rehearseMoves(moves: MoveEffect[], views: PartViews): Generator<{ view: PartView; endMs: number }> {
+  forgetMoves(moves, views);
+  for (const move of moves) {
+    const view = views.get(move.target);
+    if (!view) continue;
+    glide(view, move, 1);
+    view.rest();
+    yield { view, endMs: move.startMs + move.secs * secondMs };
+  }
+}
+
+function forgetMoves(moves: MoveEffect[], views: PartViews): void {
+  for (const { target } of moves) views.get(target)?.forgetMoves();
+}
+
 function glide(view: PartView, { to, rotation }: MoveEffect, share: number): void {
   if (to?.length === 3) view.basePosition.lerp(new Vector3(...to), share);
   if (rotation) view.baseQuaternion.slerp(quaternionFromDegrees(rotation), share);
@@ -49,8 +65,6 @@ function repaint(view: PartView, recolor: Recolor): void {
   if (!parsedColors.has(recolor)) parsedColors.set(recolor, parseColor(recolor.color));
   const color = parsedColors.get(recolor);
   if (!color) return;
-  for (const { material } of view.meshes()) {
-    // A light keeps its colour when the thing that it sits on is painted, but not when it is the one asked for.
-    if (material === view.mesh?.material || !addsLight(material)) material.color.copy(color);
-  }
+  // A light keeps its colour, which its halo shares.
+  for (const { material } of view.meshes()) if (!addsLight(material)) material.color.copy(color);
 }

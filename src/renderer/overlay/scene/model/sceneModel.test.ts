@@ -22,8 +22,12 @@ function part(id: string, changes: Partial<ScenePart> = {}): PartItem {
   return { type: 'part', id, sceneId: 'scene', part: { ...box, ...changes } };
 }
 
-function revealed(parts: PartItem[], effects: Partial<SceneEffects> = {}, isReducedMotion = false) {
-  const model = new SceneModel({ environment: null, isOnPaper: true }, isReducedMotion);
+function revealed(
+  parts: PartItem[],
+  effects: Partial<SceneEffects> = {},
+  { isReducedMotion = false, isOnPaper = true } = {},
+) {
+  const model = new SceneModel({ environment: null, isOnPaper }, isReducedMotion);
   const reveals = new Map(parts.map(({ id }) => [id, { startMs: revealMs, durationMs: 0 }]));
   model.update(parts, reveals, new Map(), { ...emptyEffects, ...effects });
   const nodeAt = (now: number, id: string): Object3D => {
@@ -63,8 +67,22 @@ describe('building', () => {
       ...emptyEffects,
       motions: [{ target: 'moon', motion, startMs: 0 }],
     });
-    const box = model.measure()?.box;
+    const box = model.measure()?.frameBox;
     expect([box?.min.toArray(), box?.max.toArray()]).toEqual([near([-3.5, -0.5, -3.5]), near([3.5, 5.5, 3.5])]);
+  });
+
+  test('a group is framed wherever its moves will take it, until they are over', () => {
+    const moves = [
+      { target: 'lid', to: [0, 6, 0], secs: 1, startMs: 3000 },
+      { target: 'lid', to: [0, 2, 0], secs: 1, startMs: 5000 },
+    ];
+    const { model, pointAt } = revealed([part('lid', { shape: 'group' }), part('knob', { parent: 'lid' })], { moves });
+    const topAt = (now: number) => {
+      model.step(now, 1);
+      return model.measure()?.frameBox.max.y;
+    };
+    expect([builtMs, 7000].map(topAt)).toEqual(near([6.5, 2.5]));
+    expect(pointAt(3500, 'knob')).toEqual([0, 3, 0]);
   });
 
   test('a child listed before its parent hangs from it, also after the parent is rebuilt', () => {
@@ -114,12 +132,19 @@ describe('effects', () => {
     ]);
   });
 
+  test.each([true, false])('a glow takes a new colour only where it is paint (on paper: %s)', (isOnPaper) => {
+    const spark = part('spark', { material: 'glow', size: [0.05, 0.05, 0.05] });
+    const { model } = revealed([spark], { recolors: [{ target: 'spark', color: 'blue', startMs: 0 }] }, { isOnPaper });
+    model.step(builtMs, 1);
+    expect(model.views.get('spark')?.mesh?.material.color.getHexString() === '0000ff').toBe(isOnPaper);
+  });
+
   test('under reduced motion a move is a jump and nothing keeps moving', () => {
     const motions = [{ target: 'a', motion: { bob: { amount: 1, period: 4 } }, startMs: 0 }];
     const { model, pointAt } = revealed(
       [part('a')],
       { motions, moves: [{ target: 'a', to: [1, 0, 0], secs: 9, startMs: 0 }] },
-      true,
+      { isReducedMotion: true },
     );
     expect(pointAt(revealMs, 'a')).toEqual([1, 0, 0]);
     expect(model.step(revealMs, 1)).toMatchObject({ isMoving: false, isAmbient: false });

@@ -2,7 +2,7 @@ import { Group, Vector3 } from 'three';
 import { type FadeTimes, fadeOutMs, type Reveals } from '../../drawing/timeline';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
 import { ExtentMeter, type ModelExtent } from './modelExtent';
-import { applyEffects } from './partEffects';
+import { applyEffects, rehearseMoves } from './partEffects';
 import type { Surroundings } from './partMaterials';
 import { playMotions } from './partMotions';
 import { type PartItem, PartView } from './partView';
@@ -48,6 +48,7 @@ export class SceneModel {
   /** When the last revealed part has popped in; 0 while none is revealed. */
   buildEndMs = 0;
   private effects = emptyEffects;
+  private posedAtMs = 0;
 
   constructor(
     private readonly surroundings: Surroundings,
@@ -70,7 +71,10 @@ export class SceneModel {
     for (const [id, view] of previous) if (this.views.get(id) !== view) view.dispose();
   }
 
-  /** The room of every part at full size, the planned ones too, so that the view stays put as the model grows. */
+  /**
+   * The room of every part at full size, the planned ones too, so that the view stays put as the model grows.
+   * It leaves the parts out of pose until the next step.
+   */
   measure(): ModelExtent | null {
     this.setHeight(0);
     for (const { pivot } of this.views.values()) {
@@ -85,6 +89,7 @@ export class SceneModel {
       if (view.mesh) meter.addMesh(view.mesh);
       this.measureOrbit(view, meter);
     }
+    this.measureMoves(meter);
     return meter.read();
   }
 
@@ -96,6 +101,7 @@ export class SceneModel {
 
   /** Poses every part for the moment; `radius` is the model's size, by which parts drop into place. */
   step(now: number, radius: number): ModelStep {
+    this.posedAtMs = now;
     const isMoving = applyEffects(this.effects, this.views, now, this.isReducedMotion);
     const step: ModelStep = { isMoving, isAmbient: false, active: null };
     for (const view of this.views.values()) {
@@ -138,6 +144,15 @@ export class SceneModel {
     const center = new Vector3(...orbit.center);
     const radius = center.distanceTo(basePosition) + (mesh?.geometry.boundingBox?.max.x ?? 0);
     meter.addOrbit(pivot.localToWorld(center), radius);
+  }
+
+  /** Where the moves that are not over will take their parts, or a model that comes apart would leave the canvas. */
+  private measureMoves(meter: ExtentMeter): void {
+    for (const { view, endMs } of rehearseMoves(this.effects.moves, this.views)) {
+      view.node.updateMatrixWorld();
+      if (endMs < this.posedAtMs || view.fadingSince !== undefined) continue;
+      for (const mesh of view.meshes()) meter.addMesh(mesh);
+    }
   }
 
   private popAndFade(view: PartView, now: number, radius: number, step: ModelStep): void {

@@ -20,10 +20,6 @@ interface StageLabelsProps {
 
 const alignments = { left: '-100%', center: '-50%', right: '0' };
 
-export function estimateLabelWidth(label: string, isOnPaper: boolean): number {
-  return isOnPaper ? 9.2 * label.length + 8 : 7 * label.length + 28;
-}
-
 function keepIn<Kind>(elements: Map<string, Kind>, partId: string) {
   return (element: Kind) => {
     elements.set(partId, element);

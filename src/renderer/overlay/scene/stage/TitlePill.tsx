@@ -1,5 +1,7 @@
 import { HideIcon } from '@renderer/shared/icons';
 import type { Ref } from 'react';
+import type { StageBounds } from '../frameInfo';
+import { pillPosition } from './freeStageLayout';
 
 interface TitlePillProps {
   ref: Ref<HTMLDivElement>;
@@ -7,7 +9,7 @@ interface TitlePillProps {
   onClose(): void;
 }
 
-/** Hidden until the stage's frame handler has placed it. */
+/** Hidden until `placePill` has placed it. */
 export function TitlePill({ ref, title, onClose }: TitlePillProps) {
   return (
     <div
@@ -26,4 +28,12 @@ export function TitlePill({ ref, title, onClose }: TitlePillProps) {
       </button>
     </div>
   );
+}
+
+export function placePill({ style }: HTMLElement, bounds: StageBounds | null, stageHeight: number): void {
+  style.opacity = bounds ? '1' : '0';
+  style.visibility = bounds ? 'inherit' : 'hidden';
+  if (!bounds) return;
+  const { x, y } = pillPosition(bounds, stageHeight);
+  style.transform = `translate(${x}px, ${y}px) translateX(-50%)`;
 }

@@ -10,7 +10,7 @@ interface RendererSettings {
   isOnLightBackdrop: boolean;
   marginsFor(labels: string[]): StageMargins;
   onFrame(info: FrameInfo): void;
-  onInteraction?(phase: InteractionPhase): void;
+  onInteraction(phase: InteractionPhase): void;
 }
 
 /** A renderer for as long as the stage is mounted, on a canvas put first inside `box`. */
@@ -19,7 +19,7 @@ export function useSceneRenderer(box: RefObject<HTMLElement | null>, settings: R
   const [renderer, setRenderer] = useState<SceneRenderer | null>(null);
   const marginsFor = useEffectEvent(settings.marginsFor);
   const reportFrame = useEffectEvent(settings.onFrame);
-  const reportInteraction = useEffectEvent((phase: InteractionPhase) => settings.onInteraction?.(phase));
+  const reportInteraction = useEffectEvent(settings.onInteraction);
 
   useEffect(() => {
     // A canvas whose context was given back cannot be used again, so each renderer has its own.

@@ -108,6 +108,22 @@ test.each([
   }
 });
 
+test('while one item glides, all that stands still keeps the geometry that it had', async () => {
+  const { all } = await new DrawingStudio().draw(`
+    const p = paper();
+    p.node(200, 500, 'glider');
+    p.flow(['a', 'b'], { labels: ['then'], y: 200 });
+    for (const _ of range(2)) p.text(500, 300, 'crowded');
+    p.shape('dot', { x: 700, y: 400, label: 'a dot' });`);
+  const items = all('paperItem');
+  const [before, after] = [200, 220].map((x) => {
+    const placed = items.map((entry, index) => (index === 0 ? { ...entry, item: { ...entry.item, x } } : entry));
+    return layOutPaper({ items: placed, size: [1000, 600], title: '', measure }).geometry;
+  });
+  expect(after?.size).toBe(7);
+  expect(items.filter(({ id }) => before?.get(id) !== after?.get(id))).toEqual(items.slice(0, 1));
+});
+
 describe('fitting the card', () => {
   test.each([
     ['fits', { x: 500, y: 300, w: 100, h: 100 }, undefined, { x: 0, y: 0, scale: 1 }, 600],

@@ -44,7 +44,7 @@ export function layOutPaper(input: PaperLayoutInput): PaperLayout {
   // Labels come after all that is drawn with lines, so that they can keep off them.
   const obstacles = new Obstacles(placements);
   for (const { item } of items) if (item.kind === 'divider') obstacles.addLine(dividerEnds(item));
-  const geometry = new Map<string, PaperGeometry>(layOutArrows(routeArrows(items, placements), obstacles, measure));
+  const geometry: Map<string, PaperGeometry> = layOutArrows(routeArrows(items, placements), obstacles, measure);
   placeShapeLabels(placements, labelRoom(size, titles.titleBottom), obstacles, measure);
 
   for (const placement of placements) geometry.set(placement.id, placement.geometry);

@@ -1,7 +1,8 @@
 import type { Point } from '@common/geometry/point';
-import { boundsOfPoints, inflateRect, overlapArea, type Rect, rectsOverlap } from '@common/geometry/rect';
+import { boundsOfPoints, inflateRect, overlapArea, type Rect } from '@common/geometry/rect';
 import { isSolidObstacle, type Placement } from './paperGeometry';
 import { lineCrosses } from './polylines';
+import { RowIndex } from './rowIndex';
 import { shapeOutline } from './shapeOutline';
 
 export const obstacleMargin = 4;
@@ -10,8 +11,7 @@ const crossingCost = 200;
 
 /** What labels keep clear of: solid things, drawn lines, and each other. */
 export class Obstacles {
-  private readonly boxes: Rect[] = [];
-  private readonly lines: { points: Point[]; bounds: Rect }[] = [];
+  private readonly index = new RowIndex<{ box: Rect; line: Point[] | null }>();
 
   constructor(placements: Placement[]) {
     for (const placement of placements) {
@@ -22,19 +22,20 @@ export class Obstacles {
   }
 
   addBox(box: Rect): void {
-    this.boxes.push(box);
+    this.index.add({ box, line: null });
   }
 
-  addLine(points: Point[], bounds = boundsOfPoints(points)): void {
-    this.lines.push({ points, bounds });
+  addLine(line: Point[], bounds = boundsOfPoints(line)): void {
+    this.index.add({ box: bounds, line });
   }
 
   /** 0 for a box that lies clear. */
   costOf(box: Rect): number {
     let cost = 0;
-    for (const obstacle of this.boxes) if (rectsOverlap(box, obstacle)) cost += overlapArea(box, obstacle);
-    for (const { points, bounds } of this.lines)
-      if (rectsOverlap(box, bounds) && lineCrosses(points, box)) cost += crossingCost;
+    for (const obstacle of this.index.overlapping(box)) {
+      if (!obstacle.line) cost += overlapArea(box, obstacle.box);
+      else if (lineCrosses(obstacle.line, box)) cost += crossingCost;
+    }
     return cost;
   }
 }

@@ -30,6 +30,13 @@ export type PaperGeometry = { box: Rect } & (
 
 export type GeometryOf<Kind extends PaperGeometry['kind']> = Extract<PaperGeometry, { kind: Kind }>;
 
+/** An item's geometry with its label in one of the spots that it could take. */
+export interface LabelChoice<Kind extends 'arrow' | 'shape'> {
+  geometry: GeometryOf<Kind>;
+  /** The room that the label wants clear. */
+  labelBox: Rect;
+}
+
 /** An item with a place of its own, while the layout is still moving it about. */
 export interface Placement extends CardItem {
   geometry: PaperGeometry;

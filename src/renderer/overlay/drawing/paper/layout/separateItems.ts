@@ -1,4 +1,5 @@
 import { inflateRect, overlapArea, type Rect, rectArea, rectsOverlap } from '@common/geometry/rect';
+import { oncePerItem } from './oncePerItem';
 import { hasWords, isSolidObstacle, type Placement, shiftGeometry } from './paperGeometry';
 
 const meetingMargin = 3;
@@ -7,6 +8,8 @@ const turnGap = 10;
 const maximumTurnPushes = 3;
 const sidestepGaps = { across: 10, down: 8 };
 const maximumSidesteps = 4;
+
+const shifted = oncePerItem(shiftGeometry);
 
 /** A graze does not count. */
 function meets(box: Rect, other: Rect): boolean {
@@ -23,7 +26,7 @@ export function pushTurnsDown(placements: Placement[]): void {
     for (let pushes = 0; pushes < maximumTurnPushes; pushes++) {
       const push = pushToClear(solidBoxes(), earlier);
       if (push === 0) break;
-      for (const member of members) member.geometry = shiftGeometry(member.geometry, 0, push);
+      for (const member of members) member.geometry = shifted(member.geometry, 0, push);
     }
     earlier.push(...solidBoxes());
   }
@@ -45,7 +48,7 @@ export function separateWords(placements: Placement[]): void {
       const { box } = placement.geometry;
       const hit = settled.find((other) => meets(box, other));
       if (!hit) break;
-      placement.geometry = shiftGeometry(placement.geometry, ...shortestSidestep(box, hit));
+      placement.geometry = shifted(placement.geometry, ...shortestSidestep(box, hit));
     }
     settled.push(placement.geometry.box);
   }

@@ -2,13 +2,15 @@ import type { PaperShape } from '@common/drawing/paperItem';
 import { type Point, translate } from '@common/geometry/point';
 import { inflateRect, type Rect, rectAround, rectCenter } from '@common/geometry/rect';
 import { sum } from '@common/numbers';
-import { type LaidOutLine, type WrittenBlock, wrapText, writeLines } from '../text/handLines';
+import { type LaidOutLine, wrapText, writeLines } from '../text/handLines';
 import type { TextMeasure } from '../text/textMeasure';
 import type { Obstacles } from './obstacles';
 import { oncePerItem } from './oncePerItem';
-import type { GeometryOf, Placement, ShapeLabel } from './paperGeometry';
+import type { GeometryOf, LabelChoice, Placement, ShapeLabel } from './paperGeometry';
 import { nearestOnLine } from './polylines';
 import { shapeOutline } from './shapeOutline';
+
+type ShapeGeometry = GeometryOf<'shape'>;
 
 interface Spot {
   side: PaperShape['labelSide'];
@@ -35,9 +37,21 @@ const labelMargin = 3;
 /** Against a square unit of overlap: a unit beyond the room, and each place further down the order of preference. */
 const costs = { outside: 400, rank: 6, clearEnough: 7 };
 
-const labelLinesOf = oncePerItem(({ label = '' }: PaperShape, measure: TextMeasure) =>
-  wrapText(label, shapeLabelFont, shapeLabelWrap, measure),
-);
+/** A shape's geometry with its label in each spot that it could take, the most wanted first. */
+const labelChoicesOf = oncePerItem((shape: PaperShape, geometry: ShapeGeometry, measure: TextMeasure) => {
+  const lines = wrapText(shape.label ?? '', shapeLabelFont, shapeLabelWrap, measure);
+  const asked = spots.filter(({ side }) => side === shape.labelSide);
+  const labels =
+    shape.labelSide === 'inside'
+      ? [labelInside(lines, geometry.box)]
+      : [...asked, ...spots].map((spot) => labelBeside(lines, spot, shape, geometry));
+  return labels.map(
+    (label): LabelChoice<'shape'> => ({
+      labelBox: inflateRect(label.box, labelMargin),
+      geometry: { ...geometry, label },
+    }),
+  );
+});
 
 export function placeShapeLabels(
   placements: Placement[],
@@ -45,18 +59,26 @@ export function placeShapeLabels(
   obstacles: Obstacles,
   measure: TextMeasure,
 ): void {
-  const costOf = (box: Rect) => obstacles.costOf(box) + reachBeyond(box, room) * costs.outside;
   for (const placement of placements) {
     const { item, geometry } = placement;
     if (item.kind !== 'shape' || geometry.kind !== 'shape' || !item.label) continue;
-    const lines = labelLinesOf(item, measure);
-    const label =
-      item.labelSide === 'inside' ? labelInside(lines, geometry.box) : labelBeside(lines, item, geometry, costOf);
-    if (!label) continue;
-    placement.geometry = { ...geometry, label };
-    obstacles.addBox(label.box);
-    obstacles.addLine(label.leader);
+    const labelled = cheapestOf(labelChoicesOf(item, geometry, measure), room, obstacles);
+    if (!labelled?.label) continue;
+    placement.geometry = labelled;
+    obstacles.addBox(labelled.label.box);
+    obstacles.addLine(labelled.label.leader);
   }
+}
+
+function cheapestOf(choices: LabelChoice<'shape'>[], room: Rect, obstacles: Obstacles): ShapeGeometry | undefined {
+  let best: ShapeGeometry | undefined;
+  let leastCost = Infinity;
+  for (const [rank, { labelBox, geometry }] of choices.entries()) {
+    const cost = obstacles.costOf(labelBox) + reachBeyond(labelBox, room) * costs.outside + rank * costs.rank;
+    if (cost < leastCost) [best, leastCost] = [geometry, cost];
+    if (cost < costs.clearEnough * (rank + 1)) break;
+  }
+  return best;
 }
 
 function labelInside(lines: LaidOutLine[], box: Rect): ShapeLabel {
@@ -65,7 +87,7 @@ function labelInside(lines: LaidOutLine[], box: Rect): ShapeLabel {
 }
 
 /** What a label stands off from: the shape's box, or a little room about the middle of a curve. */
-function reachOf(shape: PaperShape, { box, points }: GeometryOf<'shape'>): Rect {
+function reachOf(shape: PaperShape, { box, points }: ShapeGeometry): Rect {
   const onCurve = shape.shape === 'curve' ? points[Math.floor(points.length / 2)] : undefined;
   return onCurve ? rectAround(onCurve, { width: 2 * curveReach, height: 2 * curveReach }) : box;
 }
@@ -84,25 +106,11 @@ function pointsOf({ side, down, length }: Spot, reach: Rect): { anchor: Point; t
   };
 }
 
-function labelBeside(
-  lines: LaidOutLine[],
-  shape: PaperShape,
-  geometry: GeometryOf<'shape'>,
-  costOf: (box: Rect) => number,
-): ShapeLabel | null {
-  const reach = reachOf(shape, geometry);
-  let best: { block: WrittenBlock; anchor: Point; textPoint: Point; cost: number } | null = null;
-  for (const [rank, spot] of [...spots.filter(({ side }) => side === shape.labelSide), ...spots].entries()) {
-    const { anchor, textPoint } = pointsOf(spot, reach);
-    const block = writeLines(lines, shapeLabelFont, textPoint.x, textPoint.y, spot.side === 'left' ? 'right' : 'left');
-    const cost = costOf(inflateRect(block.box, labelMargin)) + rank * costs.rank;
-    if (!best || cost < best.cost) best = { block, anchor, textPoint, cost };
-    if (cost < costs.clearEnough * (rank + 1)) break;
-  }
-  if (!best) return null;
-
-  const { block, anchor, textPoint } = best;
-  const besideWords = translate(textPoint, block.align === 'right' ? leaderGap : -leaderGap, 0);
+function labelBeside(lines: LaidOutLine[], spot: Spot, shape: PaperShape, geometry: ShapeGeometry): ShapeLabel {
+  const { anchor, textPoint } = pointsOf(spot, reachOf(shape, geometry));
+  const isLeft = spot.side === 'left';
+  const block = writeLines(lines, shapeLabelFont, textPoint.x, textPoint.y, isLeft ? 'right' : 'left');
+  const besideWords = translate(textPoint, isLeft ? leaderGap : -leaderGap, 0);
   return { ...block, leader: [nearestOnLine(shapeOutline(shape, geometry), anchor), besideWords] };
 }
 

@@ -8,6 +8,8 @@ export const coinFillColor = '#f4c842';
 export const coinStrokeColor = '#b8860f';
 
 const tintAlpha = 0.18;
+/** A lightness, from 0 to 1. */
+const palestDarkFill = 0.68;
 
 /** Yellow and orange write darker than they draw, or their words could not be read on white. */
 const markers = new Map(
@@ -63,6 +65,11 @@ export function textColor(color = 'ink'): string {
 
 export function glowColor(color = 'ink'): string {
   return shadesOf(color)?.glow ?? color;
+}
+
+/** For words on a solid fill: as dark as ink on a pale one, and as white as paper on any other. */
+export function textColorOn(fill = 'ink'): string {
+  return `oklch(from ${strokeColor(fill)} clamp(0.24, (${palestDarkFill} - l) * 1000, 0.99) 0 0)`;
 }
 
 /** Pale enough for writing of the same colour to be read on it, however the colour is spelt. */

@@ -1,7 +1,7 @@
 import type { PaperShape } from '@common/drawing/paperItem';
 import { useId } from 'react';
 import type { GeometryOf, ShapeLabel } from '../layout/paperGeometry';
-import { glowColor, leaderColor, paperColor, textColor } from '../style/palette';
+import { glowColor, leaderColor, textColor, textColorOn } from '../style/palette';
 import { sketch } from '../style/sketch';
 import { SketchPaths } from './SketchPaths';
 import { rectCornerRadius, shapePaths } from './shapePaths';
@@ -27,7 +27,6 @@ export function ShapeView(props: ShapeProps) {
   const { center, label } = geometry;
   // The points of a curve or polygon already lie where they belong.
   const isTurned = item.rotation !== 0 && item.shape !== 'curve' && item.shape !== 'polygon';
-  const isOnSolidGround = item.fill === 'solid' && item.labelSide === 'inside' && item.shape !== 'curve';
   return (
     <>
       <g transform={isTurned ? `rotate(${-item.rotation} ${center.x} ${center.y})` : undefined}>
@@ -37,7 +36,7 @@ export function ShapeView(props: ShapeProps) {
           timing={phase(timing, 0, label ? shares.pathsEnd : 1)}
         />
       </g>
-      {label && <LabelView geometry={label} color={isOnSolidGround ? paperColor : color} seed={seed} timing={timing} />}
+      {label && <LabelView {...props} geometry={label} />}
     </>
   );
 }
@@ -65,7 +64,8 @@ function Wash({ item: { shape, rx, ry }, geometry: { center, points }, color, ti
   );
 }
 
-function LabelView({ geometry: label, color, seed, timing }: ViewProps<ShapeLabel>) {
+function LabelView({ item, geometry: label, color, seed, timing }: ViewProps<ShapeLabel> & { item: PaperShape }) {
+  const ground = item.labelSide === 'inside' && item.shape !== 'curve' ? item.fill : 'none';
   const [anchor] = label.leader;
   const leaderTiming = phase(timing, shares.leaderStart, shares.pathsEnd);
   return (
@@ -87,7 +87,8 @@ function LabelView({ geometry: label, color, seed, timing }: ViewProps<ShapeLabe
       )}
       <WrittenView
         written={label}
-        color={textColor(color)}
+        color={ground === 'solid' ? textColorOn(color) : textColor(color)}
+        hasHalo={ground === 'hatch'}
         seed={seed + seedOffsets.label}
         timing={phase(timing, shares.labelStart)}
       />

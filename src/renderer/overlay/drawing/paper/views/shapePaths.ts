@@ -1,5 +1,5 @@
 import type { PaperShape } from '@common/drawing/paperItem';
-import type { Point } from '@common/geometry/point';
+import { type Point, pathLength } from '@common/geometry/point';
 import { rectAround } from '@common/geometry/rect';
 import { arrowHead } from '../layout/arrows/arrowGeometry';
 import type { GeometryOf } from '../layout/paperGeometry';
@@ -13,6 +13,7 @@ const fullWobbleRadius = 30;
 const hatching = { fillStyle: 'hachure', hachureGap: 6, fillWeight: 1, hachureAngle: -41 } as const;
 const thinnedFromCount = 40;
 const longestDoubledCurve = 30;
+const fullWobbleSpacing = 20;
 const innerRingShare = 1.02;
 const curveHeadLength = 15;
 const seedOffsets = { innerRing: 3, head: 5 };
@@ -79,6 +80,11 @@ function thinned(points: Point[]): Point[] {
   return points.filter((_, index) => index % 2 === 0 || index === points.length - 1);
 }
 
+/** Points that lie close together must stray less, or a small arc would come out lumpy. */
+function steadiness(points: Point[]): number {
+  return Math.min(1, pathLength(points) / points.length / fullWobbleSpacing);
+}
+
 function curvePaths(points: Point[], hasHead: boolean, pen: SketchStyle): SketchPath[] {
   const [first, last] = [points[0], points.at(-1)];
   if (!first || !last) return [];
@@ -87,7 +93,7 @@ function curvePaths(points: Point[], hasHead: boolean, pen: SketchStyle): Sketch
       ? sketch.line(first, last, { ...pen, roughness: 0.8 })
       : sketch.curve(points, {
           ...pen,
-          roughness: 0.75,
+          roughness: 0.75 * steadiness(points),
           bowing: 0.5,
           isSingleStroke: points.length > longestDoubledCurve,
         });

@@ -2,15 +2,16 @@ import type { PaperArrow } from '@common/drawing/paperItem';
 import { distance, type Point } from '@common/geometry/point';
 import { boundsOfPoints, inflateRect } from '@common/geometry/rect';
 import { pointAtAngle } from '../../style/outlines';
-import { type LaidOutLine, layOutLine, type WrittenBlock, writeLines } from '../../text/handLines';
+import { layOutLine, type WrittenBlock, writeLines } from '../../text/handLines';
 import type { TextMeasure } from '../../text/textMeasure';
 import type { Obstacles } from '../obstacles';
 import { oncePerItem } from '../oncePerItem';
-import type { GeometryOf } from '../paperGeometry';
+import type { GeometryOf, LabelChoice } from '../paperGeometry';
 import { type ArrowCurve, curveSteps, normalOf, pointOnCurve, sampleCurve } from './arrowCurve';
 import type { ArrowRoute } from './arrowRoutes';
 
 type ArrowHead = [barb: Point, tip: Point, otherBarb: Point];
+type ArrowGeometry = GeometryOf<'arrow'>;
 
 const head = { longest: 17, lengthShare: 0.3, barbAngle: 0.45, aimingSteps: 2 };
 const arrowLabelSize = 16;
@@ -31,71 +32,79 @@ export function arrowHeads(curve: ArrowCurve, isDouble: boolean): ArrowHead[] {
   return isDouble ? [atEnd, arrowHead(start, pointOnCurve(curve, head.aimingSteps), length)] : [atEnd];
 }
 
-const traceArrow = oncePerItem((arrow: PaperArrow, x1: number, y1: number, x2: number, y2: number, bend: number) => {
-  const curve = { start: { x: x1, y: y1 }, end: { x: x2, y: y2 }, bend };
-  const tokenCount = arrow.tokens?.count ?? 0;
-  const tokenPoints = Array.from({ length: tokenCount }, (_, index) =>
-    pointOnCurve(curve, ((index + 1) / (tokenCount + 1)) * curveSteps),
-  );
-  const samples = sampleCurve(curve);
-  return { curve, samples, tokenPoints, box: boundsOfPoints(samples), heads: arrowHeads(curve, arrow.double) };
-});
+/** An arrow's geometry without its label, and with it in each spot that it could take. */
+const traceArrow = oncePerItem(
+  (arrow: PaperArrow, measure: TextMeasure, x1: number, y1: number, x2: number, y2: number, bend: number) => {
+    const curve = { start: { x: x1, y: y1 }, end: { x: x2, y: y2 }, bend };
+    const samples = sampleCurve(curve);
+    const tokenPoints = spreadAlong(curve, arrow.tokens?.count ?? 0);
+    const bare: ArrowGeometry = {
+      kind: 'arrow',
+      box: boundsOfPoints(samples),
+      curve,
+      samples,
+      tokenPoints,
+      label: null,
+    };
+    const choices = labelSpots(arrow, curve, measure).map(
+      (label): LabelChoice<'arrow'> => ({
+        labelBox: inflateRect(label.box, labelGap.atEnds, 0),
+        geometry: { ...bare, label },
+      }),
+    );
+    return { bare, choices, heads: arrowHeads(curve, arrow.double) };
+  },
+);
 
 /** Each arrow's geometry by its id. All their lines join the obstacles first, so that every label keeps off them. */
 export function layOutArrows(
   routes: ArrowRoute[],
   obstacles: Obstacles,
   measure: TextMeasure,
-): [string, GeometryOf<'arrow'>][] {
-  const traced = routes.map((route) => {
-    const { arrow, start, end, bend } = route;
-    const trace = traceArrow(arrow, start.x, start.y, end.x, end.y, bend);
-    obstacles.addLine(trace.samples, trace.box);
-    for (const barbs of trace.heads) obstacles.addLine(barbs);
-    return { route, trace };
+): Map<string, ArrowGeometry> {
+  const traced = routes.map(({ id, arrow, start, end, bend }) => {
+    const { bare, choices, heads } = traceArrow(arrow, measure, start.x, start.y, end.x, end.y, bend);
+    obstacles.addLine(bare.samples, bare.box);
+    for (const barbs of heads) obstacles.addLine(barbs);
+    return { id, bare, choices };
   });
-  return traced.map(({ route, trace: { box, curve, samples, tokenPoints } }) => [
-    route.id,
-    { kind: 'arrow', box, curve, samples, tokenPoints, label: placeArrowLabel(route, obstacles, measure) },
-  ]);
-}
-
-const labelLineOf = oncePerItem(({ label = '' }: PaperArrow, measure: TextMeasure) =>
-  layOutLine(label, arrowLabelSize, measure),
-);
-
-function placeArrowLabel(route: ArrowRoute, obstacles: Obstacles, measure: TextMeasure): WrittenBlock | null {
-  if (!route.arrow.label) return null;
-  const label = clearestSpot(labelLineOf(route.arrow, measure), route, obstacles);
-  obstacles.addBox(label.box);
-  return label;
-}
-
-/** Beside the arrow's middle, on the outside of its bow unless the inside is much clearer. */
-function clearestSpot(line: LaidOutLine, route: ArrowRoute, obstacles: Obstacles): WrittenBlock {
-  const middle = pointOnCurve(route, curveSteps / 2);
-  const normal = normalOf(route);
-  const gap = labelGap.least + (route.arrow.tokens ? labelGap.forTokens : 0);
-  const offset = gap + Math.abs(normal.y) * labelGap.overOrUnder + (Math.abs(normal.x) * line.width) / 2;
-  const outward = Math.sign(route.bend) || 1;
-  const tryAt = (reach: number) => {
-    const label = writeLines(
-      [line],
-      arrowLabelSize,
-      middle.x + normal.x * reach,
-      middle.y + normal.y * reach,
-      'center',
-    );
-    return { label, cost: obstacles.costOf(inflateRect(label.box, labelGap.atEnds, 0)) };
-  };
-
-  let best = tryAt(offset * outward);
-  for (const retreat of labelRetreats) {
-    for (const side of [outward, -outward]) {
-      if (best.cost === 0) return best.label;
-      const spot = tryAt((offset + retreat) * side);
-      if (spot.cost < best.cost / 2) best = spot;
-    }
+  const arrows = new Map<string, ArrowGeometry>();
+  for (const { id, bare, choices } of traced) {
+    const geometry = clearestOf(choices, obstacles) ?? bare;
+    if (geometry.label) obstacles.addBox(geometry.label.box);
+    arrows.set(id, geometry);
   }
-  return best.label;
+  return arrows;
+}
+
+function spreadAlong(curve: ArrowCurve, count: number): Point[] {
+  return Array.from({ length: count }, (_, index) => pointOnCurve(curve, ((index + 1) / (count + 1)) * curveSteps));
+}
+
+/** Beside the arrow's middle, the outside of its bow before the inside. */
+function labelSpots({ label, tokens }: PaperArrow, curve: ArrowCurve, measure: TextMeasure): WrittenBlock[] {
+  if (!label) return [];
+  const line = layOutLine(label, arrowLabelSize, measure);
+  const middle = pointOnCurve(curve, curveSteps / 2);
+  const normal = normalOf(curve);
+  const gap = labelGap.least + (tokens ? labelGap.forTokens : 0);
+  const offset = gap + Math.abs(normal.y) * labelGap.overOrUnder + (Math.abs(normal.x) * line.width) / 2;
+  const outward = Math.sign(curve.bend) || 1;
+  return labelRetreats
+    .flatMap((retreat) => [outward, -outward].map((side) => (offset + retreat) * side))
+    .map((reach) =>
+      writeLines([line], arrowLabelSize, middle.x + normal.x * reach, middle.y + normal.y * reach, 'center'),
+    );
+}
+
+/** A later choice wins only by being much clearer. */
+function clearestOf(choices: LabelChoice<'arrow'>[], obstacles: Obstacles): ArrowGeometry | undefined {
+  let best: ArrowGeometry | undefined;
+  let leastCost = Infinity;
+  for (const { labelBox, geometry } of choices) {
+    const cost = obstacles.costOf(labelBox);
+    if (cost < leastCost / 2) [best, leastCost] = [geometry, cost];
+    if (cost === 0) break;
+  }
+  return best;
 }

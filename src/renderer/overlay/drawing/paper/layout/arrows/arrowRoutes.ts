@@ -1,10 +1,11 @@
 import type { PaperArrow, PaperArrowEnd, PaperItem } from '@common/drawing/paperItem';
 import { distance, type Point, pointFromPair } from '@common/geometry/point';
-import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter, rectsOverlap } from '@common/geometry/rect';
+import { boundsOfPoints, containsPoint, inflateRect, type Rect, rectCenter } from '@common/geometry/rect';
 import { fullTurn } from '@common/numbers';
 import { pointAtAngle } from '../../style/outlines';
 import { obstacleMargin } from '../obstacles';
 import { type CardItem, hasWords, type Placement } from '../paperGeometry';
+import { RowIndex } from '../rowIndex';
 import { type ArrowCurve, controlPoint, curveSteps, edgePoint, pointOnCurve } from './arrowCurve';
 
 export interface ArrowRoute extends ArrowCurve {
@@ -14,6 +15,10 @@ export interface ArrowRoute extends ArrowCurve {
 
 type End = 'start' | 'end';
 type Anchor = Placement | Point;
+interface RouteEnd {
+  route: ArrowRoute;
+  end: End;
+}
 interface Solid {
   placement: Placement;
   box: Rect;
@@ -34,9 +39,10 @@ const roundShapes = new Set(['dot', 'circle', 'ring', 'disk', 'glow', 'ellipse']
 export function routeArrows(items: readonly CardItem[], placements: Placement[]): ArrowRoute[] {
   const byId = new Map(placements.map((placement) => [placement.id, placement]));
   const anchorOf = (end: PaperArrowEnd) => (typeof end === 'string' ? byId.get(end) : pointFromPair(end));
-  const solids = placements
-    .filter(hasWords)
-    .map((placement) => ({ placement, box: inflateRect(placement.geometry.box, obstacleMargin) }));
+  const solids = new RowIndex<Solid>();
+  for (const placement of placements.filter(hasWords)) {
+    solids.add({ placement, box: inflateRect(placement.geometry.box, obstacleMargin) });
+  }
 
   const routes = items.flatMap(({ id, item }) => {
     if (item.kind !== 'arrow') return [];
@@ -44,8 +50,8 @@ export function routeArrows(items: readonly CardItem[], placements: Placement[])
     const curve = from && to && clearestCurve(from, to, item.bend || slightBend, solids);
     return curve ? { id, arrow: item, start: curve.start, end: curve.end, bend: curve.bend } : [];
   });
-  for (const [id, ends] of endsByItem(routes)) {
-    const placement = byId.get(id);
+  for (const [target, ends] of endsByItem(routes)) {
+    const placement = typeof target === 'string' && byId.get(target);
     if (placement && ends.length > 1) spreadEnds(placement, ends);
   }
   return routes;
@@ -57,7 +63,7 @@ function* waysBetween(from: Anchor, to: Anchor, askedBend: number): Generator<Ar
   else for (const detour of detours) yield endsFor(from, to, askedBend + detour);
 }
 
-function clearestCurve(from: Anchor, to: Anchor, askedBend: number, solids: Solid[]): ArrowCurve | undefined {
+function clearestCurve(from: Anchor, to: Anchor, askedBend: number, solids: RowIndex<Solid>): ArrowCurve | undefined {
   let best: ArrowCurve | undefined;
   let fewestHits = Infinity;
   for (const curve of waysBetween(from, to, askedBend)) {
@@ -90,12 +96,12 @@ function isRound(item: PaperItem): boolean {
   return 'shape' in item && roundShapes.has(item.shape);
 }
 
-function hitsAlong(curve: ArrowCurve, solids: Solid[], skipped: Anchor[]): number {
+function hitsAlong(curve: ArrowCurve, solids: RowIndex<Solid>, skipped: Anchor[]): number {
   // The curve lies within these three points, and most arrows have nothing there to sample it for.
   const bounds = boundsOfPoints([curve.start, controlPoint(curve), curve.end]);
   let hits = 0;
-  for (const { placement, box } of solids) {
-    if (!rectsOverlap(bounds, box) || skipped.includes(placement)) continue;
+  for (const { placement, box } of solids.overlapping(bounds)) {
+    if (skipped.includes(placement)) continue;
     for (let step = uncheckedSamples; step <= curveSteps - uncheckedSamples; step++) {
       if (containsPoint(box, pointOnCurve(curve, step))) hits++;
     }
@@ -103,20 +109,16 @@ function hitsAlong(curve: ArrowCurve, solids: Solid[], skipped: Anchor[]): numbe
   return hits;
 }
 
-function endsByItem(routes: ArrowRoute[]): Map<string, { route: ArrowRoute; end: End }[]> {
-  const ends = new Map<string, { route: ArrowRoute; end: End }[]>();
-  const record = (id: PaperArrowEnd, route: ArrowRoute, end: End) => {
-    if (typeof id === 'string') ends.set(id, [...(ends.get(id) ?? []), { route, end }]);
-  };
-  for (const route of routes) {
-    record(route.arrow.from, route, 'start');
-    record(route.arrow.to, route, 'end');
-  }
-  return ends;
+function endsByItem(routes: ArrowRoute[]): Map<PaperArrowEnd, RouteEnd[]> {
+  const ends = routes.flatMap((route): RouteEnd[] => [
+    { route, end: 'start' },
+    { route, end: 'end' },
+  ]);
+  return Map.groupBy(ends, ({ route: { arrow }, end }) => (end === 'start' ? arrow.from : arrow.to));
 }
 
 /** Arrows that meet an item from the same side are fanned out along its edge. */
-function spreadEnds(placement: Placement, ends: { route: ArrowRoute; end: End }[]): void {
+function spreadEnds(placement: Placement, ends: RouteEnd[]): void {
   const center = rectCenter(placement.geometry.box);
   const fan = ends
     .map(({ route, end }) => ({ route, end, angle: Math.atan2(route[end].y - center.y, route[end].x - center.x) }))

@@ -67,6 +67,7 @@ test('a replaced microphone gets its own chance, and the meter follows it', () =
   const { page, check } = setUp();
   page.hear(0, 14);
   page.emit({ type: 'microphoneSwitched', fromLabel: 'Yeti', toLabel: 'Shure' });
+  page.emit({ type: 'microphoneStarted', microphoneLabel: 'Shure' });
   page.hear(0, 14);
   page.hear(0.0158, 1);
   expect(check.getState()).toMatchObject({
@@ -75,6 +76,15 @@ test('a replaced microphone gets its own chance, and the meter follows it', () =
     microphoneLabel: 'Shure',
     level: expect.closeTo(0.5),
   });
+});
+
+test('the last sound of the microphone before does not hide that the next one is silent', () => {
+  const { page, check } = setUp();
+  check.start('Shure', { isAuto: false });
+  page.hear(0.01, 1);
+  page.emit({ type: 'microphoneStarted', microphoneLabel: 'Shure' });
+  page.hear(0, 15);
+  expect(check.getState().problem).toBe('silent');
 });
 
 test('a missing permission is told apart, before and after the microphone is asked for', () => {

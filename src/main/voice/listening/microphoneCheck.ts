@@ -58,10 +58,11 @@ export class MicrophoneCheck extends EventEmitter<{ change: [MicCheckState] }> {
   private handleAudioEvent(event: AudioEvent): void {
     switch (event.type) {
       case 'microphoneStarted':
+        // Whatever came before this was from another device, such as the last sound of the one just closed.
+        this.probe = new MicrophoneProbe();
         this.update({ phase: 'listening', microphoneLabel: event.microphoneLabel });
         break;
       case 'microphoneSwitched':
-        this.probe.noteDeviceSwitch();
         this.lastChunkAt = Date.now();
         this.update({ switchedFromLabel: event.fromLabel, microphoneLabel: event.toLabel });
         break;

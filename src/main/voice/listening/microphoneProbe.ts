@@ -24,22 +24,15 @@ export class MicrophoneProbe {
   private readonly detector = new SpeechDetector(speechLimits);
   private utterance: Uint8Array[] = [];
   private chunkCount = 0;
-  private chunksFromThisDevice = 0;
   private loudest = 0;
 
   get hasHeardSound(): boolean {
     return this.loudest > 0;
   }
 
-  /** The new device gets the full time to make a sound. */
-  noteDeviceSwitch(): void {
-    this.chunksFromThisDevice = 0;
-  }
-
   measurePCM16Chunk(chunk: Uint8Array): ProbeReading {
     const step = this.detector.push(chunk);
     this.chunkCount++;
-    this.chunksFromThisDevice++;
     this.loudest = Math.max(this.loudest, step.loudness);
     this.utterance.push(...step.chunks);
 
@@ -49,7 +42,7 @@ export class MicrophoneProbe {
       isLevelLow: this.chunkCount >= faintHintAfterChunks && this.hasHeardSound && isFaint,
       isSpeechDetected: step.type === 'started' || step.type === 'continued',
     };
-    if (!this.hasHeardSound && this.chunksFromThisDevice >= silentMicrophoneChunks) return { meter, problem: 'silent' };
+    if (!this.hasHeardSound && this.chunkCount >= silentMicrophoneChunks) return { meter, problem: 'silent' };
     if (step.type === 'waiting' && this.chunkCount >= nothingHeardAfterChunks) {
       return { meter, problem: isFaint ? 'too-quiet' : 'nothing-heard' };
     }

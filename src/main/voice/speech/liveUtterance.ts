@@ -10,6 +10,8 @@ import type { PlaybackStream } from './playbackQueue';
 
 const estimatedCharactersPerSecond = 15;
 const firstAudioTimeoutMs = 10 * secondMs;
+/** How long a voice that has all its text may send nothing. A dead connection would leave Pavu speaking for ever. */
+const stallTimeoutMs = 10 * secondMs;
 
 export interface LiveFailure {
   error: LiveSpeechError;
@@ -35,6 +37,7 @@ export class LiveUtterance {
   private playback: PlaybackStream | null = null;
   private receivedAudioSeconds = 0;
   private readonly firstAudioTimer = new Timer();
+  private readonly stallTimer = new Timer();
 
   constructor(
     readonly providerId: ExpressiveSpeechProviderId,
@@ -61,12 +64,17 @@ export class LiveUtterance {
     this.sendLiveChunk(this.unsentText + lastText);
     this.unsentText = '';
     this.flushLive();
-    if (this.playback) this.session.end();
-    else this.close();
+    if (!this.playback) {
+      this.close();
+      return;
+    }
+    this.session.end();
+    this.watchForStall();
   }
 
   close(): void {
     this.firstAudioTimer.stop();
+    this.stallTimer.stop();
     this.session.close();
     this.host.onClosed();
   }
@@ -89,14 +97,21 @@ export class LiveUtterance {
     this.hasUnflushedText = false;
     this.session.flush();
     if (this.receivedAudioSeconds > 0 || this.firstAudioTimer.isRunning) return;
-    this.firstAudioTimer.start(firstAudioTimeoutMs, () =>
-      this.fail(new LiveSpeechError('TIMEOUT', 'No audio arrived in time')),
-    );
+    this.firstAudioTimer.start(firstAudioTimeoutMs, () => this.timeOut());
+  }
+
+  private watchForStall(): void {
+    this.stallTimer.start(stallTimeoutMs, () => this.timeOut());
+  }
+
+  private timeOut(): void {
+    this.fail(new LiveSpeechError('TIMEOUT', 'No audio arrived in time'));
   }
 
   private play(pcm16Data: Uint8Array): void {
     if (!this.playback) return;
     this.firstAudioTimer.stop();
+    if (this.stallTimer.isRunning) this.watchForStall();
     this.receivedAudioSeconds += pcm16Data.byteLength / bytesPerSample / cloudSpeechSampleRate;
     this.playback.append(pcm16Data);
   }

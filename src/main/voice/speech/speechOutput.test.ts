@@ -1,4 +1,5 @@
 import { minuteMs } from '@common/durations';
+import { bytesPerSample, cloudSpeechSampleRate } from '@common/voice/pcm';
 import type { SpeechProviderId } from '@common/voice/voices';
 import { type CloudVoice, cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import { eventually } from '@dev/testing/eventually';
@@ -224,9 +225,7 @@ describe('live', () => {
   });
 
   test('a voice that stays silent for ten seconds is replaced by the device', async () => {
-    vi.useFakeTimers();
-    vi.spyOn(accountService, 'getAccessToken').mockResolvedValue('token');
-    vi.stubGlobal('WebSocket', SilentSocket);
+    installSilentVoice();
     write('fish', 'Is anybody there? Hel');
     await vi.advanceTimersByTimeAsync(9_999);
     expect(onDevice()).toEqual([]);
@@ -234,16 +233,41 @@ describe('live', () => {
     expect(onDevice()).toEqual(['Is anybody there?']);
     expect(speech.voiceFailureSince(0)).toBe('live fish (TIMEOUT): No audio arrived in time');
   });
+
+  test('a voice may wait for more text, but not fall silent once it has all of it', async () => {
+    const { sendSecondOfSound } = installSilentVoice();
+    write('fish', 'One moment. ');
+    await vi.advanceTimersByTimeAsync(0);
+    sendSecondOfSound();
+    await vi.advanceTimersByTimeAsync(minuteMs);
+    speech.appendText('Here is what I have found out for you.');
+    speech.finishUtterance();
+    await vi.advanceTimersByTimeAsync(9_000);
+    sendSecondOfSound();
+    await vi.advanceTimersByTimeAsync(9_999);
+    expect(speech.voiceFailureSince(0)).toBeNull();
+    vi.advanceTimersByTime(1);
+    expect(page.commandsOf('endSpeechStream')).toMatchObject([{ utteranceId: 1, hasFailed: true }]);
+    expect(page.commandsOf('beginSpeechStream')[1]?.fallbackText).toBe('Here is what I have found out for you.');
+  });
 });
 
-/** A live voice that starts and then says nothing. */
-class SilentSocket {
-  static OPEN = 1;
-  onmessage?: (event: { data: string }) => void;
+/** A live voice that starts and then says nothing by itself, on a clock that the test moves. */
+function installSilentVoice() {
+  let deliver: (data: string | ArrayBuffer) => void;
+  class SilentSocket {
+    static OPEN = 1;
+    onmessage?: (event: { data: string | ArrayBuffer }) => void;
 
-  constructor() {
-    queueMicrotask(() => this.onmessage?.({ data: '{"type":"started"}' }));
+    constructor() {
+      deliver = (data) => this.onmessage?.({ data });
+      queueMicrotask(() => deliver('{"type":"started"}'));
+    }
+
+    close(): void {}
   }
-
-  close(): void {}
+  vi.useFakeTimers();
+  vi.spyOn(accountService, 'getAccessToken').mockResolvedValue('token');
+  vi.stubGlobal('WebSocket', SilentSocket);
+  return { sendSecondOfSound: () => deliver(new ArrayBuffer(cloudSpeechSampleRate * bytesPerSample)) };
 }

@@ -20,7 +20,7 @@ const spokenSymbols: Reading[] = [
 ];
 
 // Times, versions and ordinals stay as written. So do the digits of "1/2", "x^2" and "50%", which `spokenFormOf` reads.
-const standaloneNumberPattern = /(?<![\w.,:$^]|\d\/)(\$)?(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d+))?(?![\w:%]|[.,/]\d)/g;
+const standaloneNumberPattern = /(?<![\w.,:$^])(\$)?(?<!\d\/)(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d+))?(?![\w:%]|[.,/]\d)/g;
 
 /** An ending whose reading depends on what comes next: a number or a sum, a lone "$", or the first half of "==". */
 const undecidedTailPattern = /(?:\$?\d(?:[\d,./]|(?<=\d) *[+*] *(?=\d))*[\s+*×÷=−]*|\$|=+)$/;

@@ -29,6 +29,10 @@ const fractionWords: Record<string, string> = {
   '24/7': 'twenty four seven',
 };
 
+// Each part keeps its decimals, or "1/2.5" would hold "one half".
+const fractionPart = String.raw`(\d{1,3}(?:\.\d+)?)`;
+const fractionPattern = new RegExp(String.raw`(?<![\d/]|\d[.,])${fractionPart}/${fractionPart}(?![\d/]|[.,]\d)`, 'g');
+
 // A reading leaves its operands as they are, so it only has to see the one character of each that touches the operator.
 const operand = String.raw`[\dA-Za-z)\]]`;
 const afterOperand = `(?<=${operand})`;
@@ -88,7 +92,7 @@ function sayPowers(text: string): string {
 
 function sayFractions(text: string): string {
   return text.replace(
-    /(?<![\d/])(\d{1,3})\/(\d{1,3})(?![\d/])/g,
+    fractionPattern,
     (fraction, top: string, bottom: string) => fractionWords[fraction] ?? `${top} over ${bottom}`,
   );
 }

@@ -24,7 +24,7 @@ export class SpeechPlayer {
   private stopController = new AbortController();
   private heldUntil: PromiseWithResolvers<void> | null = null;
   private kokoroSynthesisChain: Promise<unknown> = Promise.resolve();
-  private openedSpeaker: Speaker | null = null;
+  private speaker: Speaker | null = null;
 
   constructor(
     private readonly send: SendAudioEvent,
@@ -32,7 +32,7 @@ export class SpeechPlayer {
   ) {}
 
   enqueueEncodedSpeech(utteranceId: number, audioData: Uint8Array): void {
-    const sound = this.speaker
+    const sound = this.ensureAudioGraph()
       .decode(audioData)
       .catch((error) => this.reportFailure(`Couldn't decode speech audio: ${errorMessage(error)}`));
     this.enqueue(utteranceId, (stopSignal) => this.playSound(utteranceId, sound, stopSignal));
@@ -84,13 +84,13 @@ export class SpeechPlayer {
     for (const stream of this.streamsByUtteranceId.values()) stream.drop();
     this.streamsByUtteranceId.clear();
     this.release();
-    this.openedSpeaker?.silence();
+    this.speaker?.silence();
     this.reportDrained();
   }
 
-  private get speaker(): Speaker {
-    this.openedSpeaker ??= new Speaker((level) => this.send({ type: 'speechLevel', level }));
-    return this.openedSpeaker;
+  private ensureAudioGraph(): Speaker {
+    this.speaker ??= new Speaker((level) => this.send({ type: 'speechLevel', level }));
+    return this.speaker;
   }
 
   private openStream(utteranceId: number): SpeechStream | undefined {
@@ -108,8 +108,8 @@ export class SpeechPlayer {
   private async runPlaybackLoop(queue: Utterance[], stopSignal: AbortSignal): Promise<void> {
     for (let utterance = queue[0]; utterance; utterance = queue[0]) {
       try {
-        await this.speaker.resume();
-        while (this.heldUntil && !stopSignal.aborted) await this.heldUntil.promise;
+        await this.ensureAudioGraph().resume();
+        await this.waitForRelease(stopSignal);
         if (!stopSignal.aborted) await utterance(stopSignal);
       } catch (error) {
         this.reportFailure(errorMessage(error));
@@ -120,6 +120,10 @@ export class SpeechPlayer {
     this.reportDrained();
   }
 
+  private async waitForRelease(stopSignal: AbortSignal): Promise<void> {
+    while (this.heldUntil && !stopSignal.aborted) await this.heldUntil.promise;
+  }
+
   private async playSound(
     utteranceId: number,
     audioBufferPromise: Promise<AudioBuffer | null>,
@@ -128,14 +132,14 @@ export class SpeechPlayer {
     const sound = await audioBufferPromise;
     if (!sound || stopSignal.aborted) return;
     this.send({ type: 'speechStarted', utteranceId, durationMs: Math.round(sound.duration * secondMs) });
-    await this.speaker.playBuffer(sound);
+    await this.ensureAudioGraph().playBuffer(sound);
     if (!stopSignal.aborted) this.send({ type: 'speechEnded', utteranceId });
   }
 
   private async playStream(utteranceId: number, stream: SpeechStream, stopSignal: AbortSignal): Promise<void> {
     const knownLength = stream.isEnded ? { durationMs: Math.round(stream.totalSeconds * secondMs) } : {};
     this.send({ type: 'speechStarted', utteranceId, ...knownLength });
-    await stream.playOn(this.speaker);
+    await stream.playOn(this.ensureAudioGraph());
     if (!stopSignal.aborted) this.send({ type: 'speechEnded', utteranceId });
   }
 
@@ -146,7 +150,7 @@ export class SpeechPlayer {
       .then(async () => {
         if (stopSignal.aborted) return null;
         const { samples, sampleRate } = await this.synthesize(text, voiceId);
-        return this.speaker.soundOf(samples, sampleRate);
+        return this.ensureAudioGraph().soundOf(samples, sampleRate);
       })
       .catch((error) => this.reportFailure(errorMessage(error)));
     this.kokoroSynthesisChain = sound;

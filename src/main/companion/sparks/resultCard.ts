@@ -1,5 +1,6 @@
 import { errorMessage } from '@common/errors';
 import { loadSpareEngines } from '@main/drawing/sandbox/spareEngines';
+import { accountService } from '@main/shell/cloud/accountService';
 import { buildSparkCardProgram } from '@main/sparks/card/sparkCardProgram';
 import { readSparkCardSource } from '@main/sparks/card/sparkCardSource';
 import type { CompanionParts } from '../companionParts';
@@ -11,6 +12,7 @@ export async function showSparkResultCard(parts: ResultCardParts, agentId: strin
   const { store, agentManager, overlay, screenContext, toolkit } = parts;
   const briefing = agentManager.reader.getSparkBriefing(agentId);
   if (briefing?.status !== 'done' || !store.getState().allPermissionsGranted) return false;
+  const isSameUser = accountService.noteUser();
   const source = await readSparkCardSource(briefing);
   if (!source) return false;
 
@@ -19,6 +21,7 @@ export async function showSparkResultCard(parts: ResultCardParts, agentId: strin
     await screenContext.refreshScreenCaptures();
     // Several sparks that are told together use up the engines that are kept waiting.
     await loadSpareEngines();
+    if (!isSameUser()) return false;
     const program = buildSparkCardProgram(source);
     const { isShown, notes } = toolkit.drawing.showCard({ program, screen: toolkit.drawingScreen() });
     if (notes.length > 0) console.log(`🗂️ Spark card notes: ${notes.join('; ')}`);

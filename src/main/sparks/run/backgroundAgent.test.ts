@@ -73,6 +73,15 @@ test.runIf(process.platform === 'linux')(
   },
 );
 
+test('neither a call nor its command is logged with a secret', async () => {
+  const { brain, spawn, until } = await sparksUnderTest();
+  const log = vi.spyOn(console, 'log');
+  brain.willReply(toolCall('run_command', { command: `sudo login sk-${'a'.repeat(30)}` }), finish());
+  await until(spawn(), 'done');
+  const lines = log.mock.calls.map(String).filter((line) => line.includes('sudo login'));
+  expect(lines).toEqual([expect.stringMatching(/^🧰.*\[redacted]/), expect.stringMatching(/^🛑.*\[redacted]/)]);
+});
+
 describe('steering', () => {
   test.each([
     ['a final answer', 'That is all.'],

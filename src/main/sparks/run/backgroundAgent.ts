@@ -9,17 +9,11 @@ import {
   toolUsesOf,
 } from '@main/brain/messages';
 import type { BrainResponse, ModelClient } from '@main/brain/modelClient';
-import { type ToolResult, toolError, toolResultBlock } from '@main/brain/tools/toolResult';
-import type { z } from 'zod';
-import { normalizeSparkRole } from '../naming/sparkRole';
+import { toolResultBlock } from '@main/brain/tools/toolResult';
 import type { AgentRecord } from '../store/agentRecord';
-import type { AgentToolContext, AgentToolDefinition } from '../tools/agentTool';
-import { parseAgentToolInput } from '../tools/agentTools';
-import { askUserTool, finishTool, reportProgressTool } from '../tools/controlTools';
-import { logPreviewOfInput } from '../tools/logPreview';
 import { AgentJournal } from './agentJournal';
 import type { AgentEnding, BackgroundAgentHost } from './backgroundAgentHost';
-import { answerResult, openServerCalls, withUserBlocks } from './conversation';
+import { openServerCalls, withUserBlocks } from './conversation';
 import {
   AgentStoppedError,
   type AgentStopReason,
@@ -33,14 +27,12 @@ import {
 } from './endings';
 import { type FrozenRequest, freezeRequest } from './frozenRequest';
 import { serverToolSteps } from './serverToolSteps';
-import { runToolStep } from './toolSteps';
+import { type Finish, ToolUseRunner } from './toolUseRunner';
 import { UserChannel } from './userChannel';
 import { WorkingClock } from './workingClock';
 
 const maximumTokensPerRequest = 8192;
 const outOfRoomNote = '(you ran out of room in that message. continue, in smaller pieces.)';
-
-type Finish = z.output<typeof finishTool.inputSchema>;
 
 export interface RunStart {
   record: AgentRecord;
@@ -57,6 +49,7 @@ export class BackgroundAgent {
   private readonly journal: AgentJournal;
   private readonly clock: WorkingClock;
   private readonly user: UserChannel;
+  private readonly tools: ToolUseRunner;
   /** Cancels the brain request or the tool under way, at a stop and when the time is up. */
   private readonly abortController = new AbortController();
   private conversation: ConversationMessage[];
@@ -66,7 +59,6 @@ export class BackgroundAgent {
   /** The brain's service is in the middle of its own tools, and goes on only if the user says nothing between. */
   private isServiceMidTurn = false;
   private lastAssistantText = '';
-  private requestedFinish: Finish | null = null;
 
   constructor(
     private readonly host: BackgroundAgentHost,
@@ -76,6 +68,8 @@ export class BackgroundAgent {
     this.journal = new AgentJournal(host, record);
     this.clock = new WorkingClock(this.journal, () => this.abortController.abort());
     this.user = new UserChannel(isResumedByUser);
+    const { journal, clock, user } = this;
+    this.tools = new ToolUseRunner({ host, journal, clock, user, signal: this.abortController.signal });
   }
 
   get id(): string {
@@ -208,66 +202,14 @@ export class BackgroundAgent {
 
   /** Each result is saved as it comes, so that after an interruption the brain does not repeat what was done. */
   private async runToolUses(toolUses: ToolUseBlock[]): Promise<Finish | null> {
-    this.requestedFinish = null;
+    let finish: Finish | null = null;
     for (const toolUse of toolUses) {
       this.throwIfStopped();
-      console.log(`🧰 Spark ${this.id} → ${toolUse.name} ${logPreviewOfInput(toolUse.input)}`);
-      this.addUserBlocks([toolResultBlock(toolUse.id, await this.runToolUse(toolUse))]);
+      const outcome = await this.tools.run(toolUse);
+      this.addUserBlocks([toolResultBlock(toolUse.id, outcome)]);
+      finish = outcome.finish ?? finish;
     }
-    return this.requestedFinish;
-  }
-
-  private runToolUse(toolUse: ToolUseBlock): ToolResult | Promise<ToolResult> {
-    switch (toolUse.name) {
-      case reportProgressTool.name:
-        return withValidInput(reportProgressTool, toolUse, ({ step, role }) => this.reportProgress(step, role));
-      case askUserTool.name:
-        return withValidInput(askUserTool, toolUse, ({ question }) => this.askUser(question, toolUse.id));
-      case finishTool.name:
-        return withValidInput(finishTool, toolUse, (finish) => {
-          this.requestedFinish = finish;
-          return { text: 'Finished.' };
-        });
-      default:
-        return runToolStep(this.journal, this.toolContext(), toolUse);
-    }
-  }
-
-  private toolContext(): AgentToolContext {
-    const { workspacePath, permissions } = this.journal.record;
-    return {
-      workspacePath,
-      permissions,
-      memoryStore: permissions.memoryRead || permissions.memoryWrite ? this.host.getMemoryStore() : null,
-      places: this.host.getPlacesManager(),
-      takeConfirmation: () => this.user.takeConfirmation(),
-      signal: this.abortController.signal,
-    };
-  }
-
-  private reportProgress(title: string, role: string | undefined): ToolResult {
-    this.journal.updateRecord({ currentStep: title, role: this.journal.record.role ?? normalizeSparkRole(role) });
-    this.journal.addTimelineItem({ kind: 'progress', title });
-    return { text: 'Shown to the user.' };
-  }
-
-  private async askUser(question: string, toolUseId: string): Promise<ToolResult> {
-    const item = this.journal.addTimelineItem({ kind: 'question', question, answer: null });
-    this.clock.leaveWorking();
-    this.journal.updateRecord({
-      status: 'needs_you',
-      pendingQuestion: { toolUseId, question, timelineItemId: item.id },
-      currentStep: 'Waiting for you',
-      hasUnseenUpdate: true,
-    });
-    const answered = this.user.waitForAnswer();
-    this.host.onAgentSettled(this.id, { status: 'needs_you', question });
-
-    const answer = await answered;
-    item.update({ kind: 'question', question, answer });
-    this.clock.enterWorking();
-    this.journal.updateRecord({ currentStep: null });
-    return answerResult(answer);
+    return finish;
   }
 
   /** Null when the user has written meanwhile: the spark is not done until it has read that. */
@@ -317,13 +259,4 @@ export class BackgroundAgent {
     console.log(`✨ Spark ${this.id} → ${status}${detail ? ` (${detail})` : ''}`);
     this.host.onAgentSettled(this.id, ending);
   }
-}
-
-function withValidInput<Schema extends z.ZodType>(
-  tool: AgentToolDefinition<Schema>,
-  { input }: ToolUseBlock,
-  run: (input: z.output<Schema>) => ToolResult | Promise<ToolResult>,
-): ToolResult | Promise<ToolResult> {
-  const parsed = parseAgentToolInput(tool, input);
-  return parsed.isValid ? run(parsed.input) : toolError(parsed.problems);
 }

@@ -68,6 +68,7 @@ test('what no longer matters is dropped unspoken', async () => {
   host.isNaturalPause.mockResolvedValue(false);
   finish('expired');
   await pass(26 * minuteMs);
+  expect(vi.getTimerCount()).toBe(0);
   for (const id of ['heard', 'resumed']) finish(id);
   for (const id of ['answered', 'asks another']) ask(id);
   set('heard', { status: 'done', heardAt: 1 });

@@ -65,6 +65,7 @@ export class SparkDeliveryScheduler {
 
   private async tick(): Promise<void> {
     if (this.isDelivering) return;
+    this.dropExpired();
     if (this.queue.size === 0) return this.stop();
     if ([...this.queue.values()].some(({ announcedAt }) => Date.now() - announcedAt < coalesceWindowMs)) return;
     if (!this.host.isSpeakingEnabled()) return this.stop();
@@ -75,6 +76,13 @@ export class SparkDeliveryScheduler {
       if (await this.host.isNaturalPause()) await this.deliver(this.takeWhatStillMatters());
     } finally {
       this.isDelivering = false;
+    }
+  }
+
+  /** Before a pause is looked for, which asks the system for the front app: a call can last for hours. */
+  private dropExpired(): void {
+    for (const { agentId, announcedAt, attempts } of this.queue.values()) {
+      if (Date.now() - announcedAt > maximumWaitMs || attempts >= maximumAttempts) this.forget(agentId);
     }
   }
 
@@ -121,8 +129,7 @@ export class SparkDeliveryScheduler {
   }
 }
 
-function stillMatters({ kind, question, announcedAt, attempts }: SparkAnnouncement, briefing: SparkBriefing): boolean {
-  if (Date.now() - announcedAt > maximumWaitMs || attempts >= maximumAttempts) return false;
+function stillMatters({ kind, question }: SparkAnnouncement, briefing: SparkBriefing): boolean {
   return kind === 'done'
     ? briefing.status === 'done' && briefing.heardAt === null
     : briefing.status === 'needs_you' && briefing.question === question;

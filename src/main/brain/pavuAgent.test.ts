@@ -242,9 +242,9 @@ it('records no text that went into a secure field, however harmless it looks', a
 it('keeps secrets out of the log and the statistics', async () => {
   const { brain, agent, say } = await agentUnderTest();
   const log = vi.spyOn(console, 'log');
-  const text = `${'x'.repeat(135)}\nsk-hunter2hunter2hunter2`;
-  brain.willReply(toolCall('type_text', { text }), ['the pin is hunter2 now.', click], 'your password is hunter2');
-  await say('type it');
+  const query = `${'x'.repeat(135)}\nsk-hunter2hunter2hunter2`;
+  brain.willReply(toolCall('recall', { query }), ['the pin is hunter2 now.', click], 'your password is hunter2');
+  await say('open it');
   expect(JSON.stringify(log.mock.calls)).toMatch(/🧰.*Milestone.*Pavu said/);
   expect(JSON.stringify([log.mock.calls, agent.lastTurnStats])).not.toContain('hunter');
 });

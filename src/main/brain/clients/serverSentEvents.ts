@@ -25,7 +25,11 @@ async function* readLines(body: ReadableStream<Uint8Array>): AsyncGenerator<stri
   let pending = '';
   try {
     for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read()) {
-      const lines = (pending + decoder.decode(chunk.value, { stream: true })).split(/\r?\n/);
+      const text = decoder.decode(chunk.value, { stream: true });
+      pending += text;
+      // A fetched document comes as one line of megabytes, which must not be searched again for each of its chunks.
+      if (!text.includes('\n')) continue;
+      const lines = pending.split(/\r?\n/);
       pending = lines.pop() ?? '';
       yield* lines;
     }

@@ -11,6 +11,8 @@ it.each([
   ['Opening your settings now. Then the rest.', 'Opening your settings now.'],
   [' found it ', 'found it.'],
   ['Let me click the gear icon.', null],
+  ['Now I’ll click the gear icon.', null],
+  ['Let’s see what changed.', null],
   ['Okay, so that worked.', null],
   ['one two three four five six seven eight nine ten eleven twelve thirteen.', null],
 ])('the milestone in %j is %j', (text, line) => {
@@ -26,6 +28,14 @@ it.each([
     'talk between steps',
     [click, ['let me look again.', click], ['found it. more', click], 'done.'],
     'on it. found it. done.',
+  ],
+  [
+    'an answer that comes with its filing',
+    [
+      toolCall('recall', { query: 'it' }),
+      ['it seems to be in may. you booked it.', toolCall('file_in_place', { place: 'trip' })],
+    ],
+    'it seems to be in may. you booked it.',
   ],
   ['a quiet tool', [toolCall('recall', { query: 'it' }), 'in may.'], 'in may.'],
   ['a silent look', [toolCall('look_at_screen'), 'there.'], 'let me look. there.'],
@@ -49,14 +59,15 @@ it('speaks a long answer before the response is over', async () => {
 describe('drawing', () => {
   it.each(['cloud', 'openai-key'] as const)('times each beat of %s to its line, call by call', async (brainId) => {
     const { brain, agent, toolkit, say } = await agentUnderTest(brainId);
-    brain.willReply([draw(program), draw("say('third.')")]);
-    expect(await say('draw it')).toBe('first line. second. third.');
+    brain.willReply([draw(program), draw("say('third.')\nsay('last.')")]);
+    const spoken = 'first line. second. third. last.';
+    expect(await say('draw it')).toBe(spoken);
     expect(toolkit.beginDrawing.mock.calls.map(([{ callKey }]) => callKey)).toEqual(['q_1-0-0', 'q_1-0-1']);
     expect(agent.lastTurnStats.rounds).toBe(1);
 
     const runs = toolkit.drawing.runBeat.mock.calls.map(([run]) => run).filter(({ beat }) => beat.say);
-    const heardBefore = runs.map(({ atSpokenOffset }) => 'first line. second. third.'.slice(0, atSpokenOffset));
-    expect(heardBefore).toEqual(['', 'first line.', 'first line. second.']);
+    const heardBefore = runs.map(({ atSpokenOffset }) => spoken.slice(0, atSpokenOffset));
+    expect(heardBefore).toEqual(['', 'first line.', 'first line. second.', 'first line. second. third.']);
   });
 
   it('goes on speaking when a beat cannot be drawn', async () => {

@@ -15,7 +15,7 @@ const reasoningOpenings = [
   'okay,? so',
   'so,? the',
 ];
-const reasoningPattern = new RegExp(String.raw`^\s*(${reasoningOpenings.join('|')})\b`, 'i');
+const reasoningPattern = new RegExp(String.raw`^\s*${anyOf(reasoningOpenings)}\b`, 'i');
 
 const workTalk = [
   'look_at_screen|screenshot|screen map|zoom|tool',
@@ -23,7 +23,12 @@ const workTalk = [
   'try again|trying again|once more|retry|instead',
   'hmm|looks like|i see|i can see|seems|appears',
 ];
-const workTalkPattern = new RegExp(String.raw`\b(${workTalk.join('|')})\b`, 'i');
+const workTalkPattern = new RegExp(String.raw`\b${anyOf(workTalk)}\b`, 'i');
+
+/** Some models write every apostrophe curly. */
+function anyOf(phrases: string[]): string {
+  return `(${phrases.join('|').replaceAll("'", "['’]")})`;
+}
 
 export function beginsWithReasoning(text: string): boolean {
   return reasoningPattern.test(text);

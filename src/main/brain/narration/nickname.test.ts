@@ -33,6 +33,9 @@ it.each([
   ['she calls me back often', null],
   ['call him when ready; he goes by Sam', 'Sam'],
   ['likes to be called Mary-Jo.', 'Mary-Jo'],
+  ['calls her mother on sundays, goes by train, and should call him tomorrow', null],
+  ['call them about it, and call me bear', 'bear'],
+  ['likes being called boss', 'boss'],
   [undefined, null],
 ])('finds in %j the nickname %j', (text, nickname) => {
   expect(nicknameIn(text)).toBe(nickname);

@@ -22,10 +22,8 @@ export class RoundDrawing {
     private readonly scene: RoundScene,
   ) {}
 
-  /** Input that does not continue the last belongs to another call. */
   push(partialJSON: string): void {
-    const latest = this.drawStreams.at(-1);
-    const entry = latest && continues(partialJSON, latest.lastJSON) ? latest : this.openDrawStream();
+    const entry = this.streamFor(partialJSON);
     entry.lastJSON = partialJSON;
     entry.stream.push(partialJSON);
   }
@@ -39,6 +37,14 @@ export class RoundDrawing {
   finishAll(drawCalls: ToolUseBlock[]): void {
     for (const call of drawCalls) this.finishCall(call);
     for (const { stream } of this.drawStreams) stream.finish(null);
+  }
+
+  /** Input that does not continue the last belongs to another call, which must not draw ahead of the last one's end. */
+  private streamFor(partialJSON: string): DrawStreamEntry {
+    const latest = this.drawStreams.at(-1);
+    if (latest && continues(partialJSON, latest.lastJSON)) return latest;
+    latest?.stream.finish(null);
+    return this.openDrawStream();
   }
 
   private openDrawStream(): DrawStreamEntry {

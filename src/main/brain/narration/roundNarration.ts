@@ -1,5 +1,6 @@
 import { redactSecrets } from '@common/redactSecrets';
 import { countWords } from '@common/text';
+import { recordingTools } from '../tools/toolGroups';
 import { beginsWithReasoning, milestoneLineIn } from './narrationRules';
 import type { TurnSpeech } from './turnSpeech';
 
@@ -12,15 +13,16 @@ const maximumPreambleCharacters = 170;
  * the round's end, so that talk of screenshots and retries is not heard.
  */
 export class RoundNarration {
+  private readonly isHoldingNarration: boolean;
   private heldText = '';
   private preamble = '';
   private isPreambleSettled: boolean;
 
   constructor(
     private readonly speech: TurnSpeech,
-    private readonly isHoldingNarration: boolean,
-    canDrawingFollow = true,
+    { isHoldingNarration, canDrawingFollow }: { isHoldingNarration: boolean; canDrawingFollow: boolean },
   ) {
+    this.isHoldingNarration = isHoldingNarration;
     this.isPreambleSettled = isHoldingNarration || !canDrawingFollow;
   }
 
@@ -47,13 +49,14 @@ export class RoundNarration {
     }
   }
 
-  end({ wantsTools }: { wantsTools: boolean }): void {
+  end(upcomingTools: string[]): void {
     if (this.heldText.trim()) {
-      if (wantsTools) this.speakMilestone();
+      const isBetweenSteps = upcomingTools.some((name) => !recordingTools.has(name));
+      if (isBetweenSteps) this.speakMilestone();
       else this.speech.emitText(this.heldText);
     }
     this.speech.flushSpeech();
-    if (wantsTools) this.speech.closeSentence();
+    if (upcomingTools.length > 0) this.speech.closeSentence();
   }
 
   private speakMilestone(): void {

@@ -24,6 +24,9 @@ export const quietTools = toolNames(
   'load_tools',
 );
 
+/** The brain is taught to write things down as it finishes, so the words that come with these are its answer. */
+export const recordingTools = toolNames('file_in_place', 'save_procedure', 'remember');
+
 /** Once these are announced and have worked, another round could only say the same again. */
 export const quietAfterSpeakingTools = toolNames(
   'start_background_agent',

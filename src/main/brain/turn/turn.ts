@@ -129,7 +129,10 @@ export class Turn {
     signal.throwIfAborted();
     this.speech.separate();
 
-    const narration = new RoundNarration(this.speech, this.hasActed || this.hasLooked, tools.length > 0);
+    const narration = new RoundNarration(this.speech, {
+      isHoldingNarration: this.hasActed || this.hasLooked,
+      canDrawingFollow: tools.length > 0,
+    });
     const drawing = new RoundDrawing(providers.toolkit, this.speech, { turnId, roundIndex, signal });
     const response = await client.streamMessage({
       system,
@@ -151,10 +154,11 @@ export class Turn {
     const toolUses = toolUsesOf(response.content);
     const drawCalls = toolUses.filter(({ name }) => isDrawCall(name));
     const wantsTools = response.stopReason === 'tool_use' && toolUses.length > 0;
+    const upcomingTools = wantsTools ? toolUses.map(({ name }) => name) : [];
     const loadRequests = isLean && wantsTools ? toolUses.filter(isLoadRequest) : [];
     narration.settlePreamble({ isBeforeDrawing: drawCalls.length > 0 });
-    narration.end({ wantsTools });
-    if (wantsTools) this.leadInto(toolUses);
+    narration.end(upcomingTools);
+    if (wantsTools) this.leadInto(upcomingTools);
     return { response, toolUses, wantsTools, loadRequests, drawCalls, drawing };
   }
 
@@ -171,13 +175,13 @@ export class Turn {
   }
 
   /** The user should hear something before the orb starts to move. */
-  private leadInto(toolUses: ToolUseBlock[]): void {
+  private leadInto(toolNames: string[]): void {
     const { stats, leadIns, input } = this.setup;
     if (stats.toolCalls.length > 0) return;
     stats.leadInWords = countWords(this.speech.spokenWords);
     if (stats.leadInWords > 0) return;
 
-    const line = leadIns.leadInFor(toolUses.map(({ name }) => name));
+    const line = leadIns.leadInFor(toolNames);
     if (!line || input.isSilent) return;
     console.log(`🗣️ Said nothing before its tools; adding "${line}"`);
     this.speech.interject(line);

@@ -14,6 +14,7 @@ import { startStandInCloud } from '@dev/cloud/standInCloud';
 import { Loudspeaker } from '@dev/harness/loudspeaker';
 import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
+import { serveTinyModels, tinyVoiceSample } from '@dev/harness/tinyModelHub';
 import { waitFor } from '@dev/harness/waitFor';
 import { expect, test } from './fixtures';
 
@@ -183,4 +184,13 @@ personalTest('with an own key and no service, Pavu hears and speaks on this mach
   } finally {
     await vendor.close();
   }
+});
+
+personalTest('the model runtime that ships with Pavu needs nothing but the files of the models', async ({ pavu }) => {
+  await serveTinyModels(pavu);
+  const loudspeaker = await Loudspeaker.of(pavu);
+  const turn = await pavu.turnStartedBy(() => pavu.holdShortcut(() => pavu.speak('hello')));
+  expect(turn.userText).toMatch(/^hello( hello)+$/);
+  const sound = await waitFor('the voice', async () => (await loudspeaker.pieces())[0]);
+  expect(sound.firstSample).toBe(tinyVoiceSample);
 });

@@ -4,13 +4,18 @@ import type { RunningPavu } from './runningPavu';
 type ModelRequest =
   { type: 'load' } | { type: 'run'; requestId: number; input: Float32Array | string[] | { text: string } };
 
-/**
- * Takes the place of the on-device models, whose weights a journey cannot download: the recognizer hears `transcript`
- * in every clip, and the voice says a short silence. The real ones are first left to fail, as they do offline.
- */
-export async function replaceModels(pavu: RunningPavu, { transcript }: { transcript: string }) {
+/** The real models start to load with the app, and offline they fail. The next use loads them afresh. */
+export async function waitForModelsToFail(pavu: RunningPavu): Promise<void> {
   await pavu.waitForLog('On-device speech recognition did not load');
   if ((await pavu.state()).selectedSpeechProviderId === 'kokoro') await pavu.waitForLog('Voice error:');
+}
+
+/**
+ * Takes the place of the on-device models, whose weights a journey cannot download: the recognizer hears `transcript`
+ * in every clip, and the voice says a short silence.
+ */
+export async function replaceModels(pavu: RunningPavu, { transcript }: { transcript: string }) {
+  await waitForModelsToFail(pavu);
 
   const page = await pavu.frame('audio');
   const record = await page.evaluateHandle(

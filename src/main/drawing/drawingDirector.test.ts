@@ -64,6 +64,9 @@ describe('the answer to the brain', () => {
   it.each([
     [`recolor(circle(1, 1), 'red')`, /^recolor works on 3D parts and things on the paper/],
     [`recolor(circle(1, 1), 'red;x')`, /^recolor doesn't know the colour "red;x"$/],
+    [`recolor(paper().node(1, 1), 'amber')`, /^recolor doesn't know the colour "amber"$/],
+    [`recolor(scene3d().box(), 'amber')`, /^recolor doesn't know the colour "amber"$/],
+    [`recolor(scene3d().rocket().fins, 'red')`, /^recolor takes one handle$/],
     [`recolor({ id: 'gone' }, 'red')`, /not drawn/],
   ])('owns up to a recolour that changes nothing: %s', async (program, note) => {
     const { all, notes } = await new DrawingStudio().draw(program);
@@ -88,6 +91,16 @@ describe('turns', () => {
       notes: expect.stringContaining('not defined'),
     });
     expect(studio.director.describe()).not.toContain('kept names');
+  });
+
+  it('reaches the latest card and scene within the turn that opened them too', async () => {
+    const studio = new DrawingStudio();
+    await studio.draw('scene3d()');
+    await studio.draw('startOver(); scene3d({ at: paper() })', 'second');
+    expect((await studio.draw(`get('scene').box(); get('paper').node()`, 'second')).items).toMatchObject([
+      { sceneId: 'd2.s2' },
+      { paperId: 'd2.p1' },
+    ]);
   });
 
   it('clears only what earlier turns drew', async () => {

@@ -37,7 +37,7 @@ export function latestKeptNames(board: DrawingBoard): string {
 
 /** The names that a new turn starts with: those a program kept, then all that the inventory lets the brain infer. */
 export function keptForSandbox(board: DrawingBoard): Record<string, KeptHandle> {
-  const kept = new Map(board.kept);
+  const kept = new Map([...board.kept].map(([name, handle]) => [name, upToDate(board, handle)]));
   const offer = (name: string, handle: KeptHandle) => {
     if (name && name.length <= maximumNameLength && !kept.has(name)) kept.set(name, handle);
   };
@@ -56,10 +56,17 @@ export function keptForSandbox(board: DrawingBoard): Record<string, KeptHandle> 
   return Object.fromEntries(kept);
 }
 
+/** The thing may have been moved since its name was kept. */
+function upToDate(board: DrawingBoard, handle: KeptHandle): KeptHandle {
+  const drawn = board.get(handle.id);
+  return drawn?.type === 'part' || drawn?.type === 'paperItem' ? { ...handle, ...handleOf(drawn) } : handle;
+}
+
 function handleOf(drawn: DrawingItemOf<'paperItem' | 'part'>): KeptHandle {
   const { id } = drawn;
   if (drawn.type === 'part') {
-    return { id, kind: 'part', scene: drawn.sceneId, shape: drawn.part.shape, pos: drawn.part.position };
+    const { shape, position: pos } = drawn.part;
+    return { id, kind: 'part', scene: drawn.sceneId, shape, pos, x: pos[0], y: pos[1] };
   }
   const { item } = drawn;
   return { id, kind: 'paperItem', paper: drawn.paperId, type: item.kind, ...('x' in item && { x: item.x, y: item.y }) };

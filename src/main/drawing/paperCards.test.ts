@@ -16,7 +16,7 @@ describe('where a card goes', () => {
     ['{}', 1920, 1080, { x: 370, y: 153, width: 1180, height: 708 }],
     ['{ at: { x: 1600, y: 400, w: 1000 } }', 1440, 900, { x: 800, y: 200, width: 620, height: 372 }],
     ['{ at: { x: 9000, y: 9000 } }', 1440, 900, { x: 804, y: 408, width: 620, height: 372 }],
-    ['{ at: { x: 0, y: 0, w: 9000 }, size: [100, 5000] }', 1440, 900, { y: 34, height: 850 }],
+    ['{ at: { x: 0, y: 0, w: 9000 }, size: [100, 5000] }', 1440, 900, { y: 34, height: 796 }],
   ])('paper(%s) on %i by %i', async (options, width, height, rect) => {
     const screen = drawingScreen(width, height, { screenshotWidth: 2 * width, screenshotHeight: 2 * height });
     const { all } = await new DrawingStudio(screen).draw(`paper(${options});`);
@@ -31,6 +31,10 @@ test.each([
     [{ x: 5000, label: '7', shape: 'box', color: 'blue' }],
   ],
   ["p.node({ text: 'middle', color: 'url(x)' })", [{ x: 500, y: 336, label: 'middle', color: undefined }]],
+  [
+    "for (const color of ['ink', 'salmon', 'charcoal', 'amber']) p.shape('dot', { color })",
+    [{ color: 'ink' }, { color: 'salmon' }, { color: '#3a3d44' }, { color: undefined }],
+  ],
   [
     'p.arrow([0, 0], { x: 5, y: 5 }, { tokens: 12, bend: 3 })',
     [{ to: [5, 5], bend: 1, tokens: { count: 8, icon: 'dot' } }],
@@ -97,6 +101,27 @@ test('a later turn draws on the same card and reaches its nodes by their labels'
     { paperId: 'd1.p1', group: 'd2.', item: { y: 130 } },
     { paperId: 'd1.p1', item: { from: 'd1.i2', to: 'd2.i1' } },
   ]);
+});
+
+test('a kept name tells a later turn where the thing was moved to', async () => {
+  const studio = new DrawingStudio();
+  await studio.draw("const server = paper().node(200, 300);\nsay('it moves.');\nmove(server, { by: [400, 0] });");
+  expect((await studio.draw("say(get('server').x)")).spoken).toBe('600');
+});
+
+test.each([
+  ['a tall card', 1440, 900, 'scene3d(); paper({ size: [600, 900] })'],
+  ['a model on a low display', 1366, 768, 'paper(); scene3d()'],
+])('%s erases nothing that the row has room for', async (_name, width, height, program) => {
+  const studio = new DrawingStudio(drawingScreen(width, height));
+  const { all } = await studio.draw(program);
+  expect(all('erase')).toEqual([]);
+  expect(all('paper').slice(1)).toHaveLength(2);
+});
+
+test('a tall card that joins a row stays on the display', async () => {
+  const { all } = await new DrawingStudio().draw('paper({ size: [600, 900] }); paper()');
+  expect(all('paper').slice(1)).toMatchObject([{ rect: { y: 50, width: 531, height: 797 } }, { rect: { width: 695 } }]);
 });
 
 test.each([

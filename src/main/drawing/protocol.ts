@@ -92,7 +92,3 @@ export function questionsAmong(entries: unknown[], read: (entry: unknown, maximu
     .filter(Boolean)
     .slice(0, maximumQuestions);
 }
-
-export function unknownColorNote(color: string): string {
-  return `recolor doesn't know the colour "${color}"`;
-}

@@ -1,8 +1,9 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import { partsOf } from '../modelParts';
-import { maximumColorLength, maximumPartLabelLength, unknownColorNote } from '../protocol';
+import { maximumColorLength, maximumPartLabelLength } from '../protocol';
+import { paperColor, sceneColor } from './colors';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
-import { colorName, sceneColor, str } from './values';
+import { str } from './values';
 
 export const readLabel: OpReader = (op, { id, board }) => {
   const target = drawnAt(board, op.target);
@@ -15,9 +16,9 @@ export const readLabel: OpReader = (op, { id, board }) => {
 export const readRecolor: OpReader = (op, reading) => {
   const { id, board } = reading;
   const target = drawnAt(board, op.target);
-  const color = colorName(op.color);
   if (!target) return leaveOut(reading, 'recolor was aimed at something that is not drawn');
-  if (!color) return leaveOut(reading, unknownColorNote(str(op.color, maximumColorLength)));
+  const color = target.type === 'paperItem' ? paperColor(op.color) : sceneColor(op.color);
+  if (!color) return leaveOut(reading, `recolor doesn't know the colour "${str(op.color, maximumColorLength)}"`);
 
   if (target.type === 'scene') return recolorModel(target.id, color, reading);
   if (target.type === 'part') return recolorPart(id, target, color);
@@ -29,8 +30,8 @@ export const readRecolor: OpReader = (op, reading) => {
 };
 
 function recolorPart(id: string, { id: target, part }: DrawingItemOf<'part'>, color: string): DrawingItemOf<'recolor'> {
-  part.color = sceneColor(color, part.color);
-  return { type: 'recolor', id, target, color: part.color };
+  part.color = color;
+  return { type: 'recolor', id, target, color };
 }
 
 /** "Make the car red" means its paint, not its tyres. */

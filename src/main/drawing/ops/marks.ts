@@ -79,7 +79,9 @@ function wordMark(kind: WordMark['kind'], raw: Fields, at: Point, handSize: numb
   const align = oneOf(raw.align, ['left', 'center'], 'center');
   if (kind === 'text')
     return { kind, ...at, text, size: oneOf(raw.size, ['small', 'normal', 'large'], 'normal'), align };
-  return kind === 'write' ? { kind, ...at, text, size: handSize, align } : { kind, ...at, text };
+  // The hand has no accents. Split from its letter, an accent is all that it leaves out.
+  if (kind === 'write') return { kind, ...at, text: text.normalize('NFD'), size: handSize, align };
+  return { kind, ...at, text };
 }
 
 function isWordMark(mark: ScreenMark): mark is WordMark {

@@ -22,8 +22,9 @@ import {
   textWidthRange,
   tokenCounts,
 } from '../paperLimits';
+import { paperColor } from './colors';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
-import { colorName, type Fields, fieldsOf, num, optionalStr, str, vec2, vec2List } from './values';
+import { type Fields, fieldsOf, num, optionalStr, str, vec2, vec2List } from './values';
 
 /** Counted over all cards together. */
 const maximumPaperItems = 260;
@@ -73,7 +74,7 @@ const itemReaders = new Map<unknown, ItemReader>(
     highlight(item, reading) {
       const target = itemOnCard(item.target, reading);
       const style = oneOf(item.style, highlightStyles, 'circle');
-      return target ? { kind: 'highlight', target, color: colorName(item.color), style } : null;
+      return target ? { kind: 'highlight', target, color: paperColor(item.color), style } : null;
     },
     crossOut(item, reading) {
       const target = itemOnCard(item.target, reading);
@@ -108,7 +109,7 @@ function coordinate(value: unknown, fallback: number): number {
 }
 
 function placeAndColor(item: Fields) {
-  return { x: coordinate(item.x, 500), y: coordinate(item.y, 300), color: colorName(item.color) };
+  return { x: coordinate(item.x, 500), y: coordinate(item.y, 300), color: paperColor(item.color) };
 }
 
 function itemOnCard(reference: unknown, { board, paperId }: CardReading): string | undefined {
@@ -129,7 +130,7 @@ function readArrow(item: Fields, reading: CardReading): PaperArrow | null {
     from,
     to,
     label: optionalStr(item.label, lengths.label),
-    color: colorName(item.color),
+    color: paperColor(item.color),
     dashed: item.dashed === true,
     bend: num(item.bend, 0, -1, 1),
     double: item.double === true,

@@ -9,8 +9,9 @@ import { tileBeside } from '../placement/cardRow';
 import { placeStage } from '../placement/placeStage';
 import { maximumPartLabelLength, maximumPartPoints, maximumSceneTitleLength, usualFreeStage } from '../protocol';
 import { materialColors } from '../sceneColors';
+import { sceneColor } from './colors';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
-import { type Fields, fieldsOf, num, optionalStr, sceneColor, vec3 } from './values';
+import { type Fields, fieldsOf, num, optionalStr, vec3 } from './values';
 
 type ScenePlace = Pick<DrawingItemOf<'scene'>, 'rect' | 'paperId' | 'tone'>;
 
@@ -99,7 +100,7 @@ function partFrom(fields: Fields): ScenePart {
     position: vec3(fields.position, [0, 0, 0]),
     rotation: vec3(fields.rotation, [0, 0, 0]),
     ends: ends.length === 2 ? [vec3(ends[0], [0, 0, 0]), vec3(ends[1], [0, 1, 0])] : undefined,
-    color: sceneColor(fields.color, materialColors.get(material) ?? clayColor),
+    color: sceneColor(fields.color) ?? materialColors.get(material) ?? clayColor,
     material,
     points: Array.isArray(fields.points) ? pointsIn(fields.points) : undefined,
     radius: num(fields.radius, undefined, 0.001, 50),

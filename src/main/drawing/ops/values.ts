@@ -3,16 +3,12 @@ import type { PointPair } from '@common/drawing/screenMark';
 import { isRecord, listOf } from '@common/json';
 import { clamp, isFiniteNumber } from '@common/numbers';
 import { cutTo } from '@common/text';
-import { maximumColorLength } from '../protocol';
-import { sceneColors } from '../sceneColors';
 
 /** An op, or a record inside one, as it came out of the sandbox. */
 export type Fields = Readonly<Record<string, unknown>>;
 
 export const maximumIdLength = 40;
 const largestNumber = 1_000_000;
-/** Colours end up in style sheets, so nothing but a colour may pass. */
-const colorPattern = /^(#[0-9a-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d., %]+\))$/;
 
 export function fieldsOf(value: unknown): Fields {
   return isRecord(value) ? value : {};
@@ -53,14 +49,4 @@ export function vec2List(value: unknown, maximumCount: number): PointPair[] {
     .map(vec2)
     .filter((point) => point !== undefined)
     .slice(0, maximumCount);
-}
-
-export function colorName(value: unknown): string | undefined {
-  const color = str(value, maximumColorLength).trim().toLowerCase();
-  return colorPattern.test(color) ? color : undefined;
-}
-
-export function sceneColor(value: unknown, fallback: string): string {
-  const color = colorName(value);
-  return color ? (sceneColors.get(color) ?? color) : fallback;
 }

@@ -4,7 +4,7 @@ import { translate } from '@common/geometry/point';
 import { roundRect, type Size, unionOfRects } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
 import type { DrawingBoard } from '../drawingBoard';
-import { cardMargin, centeredCardTop, minimumCardWidth } from './displayRoom';
+import { cardMargin, centeredCardTop, minimumCardWidth, widestCard } from './displayRoom';
 import { followupsUnder } from './followupPlacement';
 
 type Card = DrawingItemOf<'paper'>;
@@ -13,24 +13,29 @@ type Span = { left: number; width: number };
 const gap = 18;
 
 /**
- * The place of a new card at the right end of a row with the cards that are up, all of one width.
+ * The place of a new card at the right end of a row with the cards that are up, in slots of one width.
  * The older cards are moved and resized, and give way only as far as the row cannot hold them.
  */
 export function tileBeside(board: DrawingBoard, wanted: DisplayRect, size: Card['size'], display: Size): DisplayRect {
   const span = spanBesideFreeStages(board, display);
-  const capacity = wanted.width < minimumCardWidth ? 0 : Math.floor((span.width + gap) / (minimumCardWidth + gap));
+  const capacity = Math.floor((span.width + gap) / (minimumCardWidth + gap));
   const cards = cardsInOrderOfGivingWay(board);
   for (const card of cards.splice(0, Math.max(0, cards.length + 1 - capacity))) board.replace(card.id);
   if (capacity < 1) return wanted;
 
   const count = cards.length + 1;
-  const exactWidth = Math.min(wanted.width, (span.width - gap * (count - 1)) / count);
-  const left = span.left + (span.width - (count * exactWidth + gap * (count - 1))) / 2;
-  const width = Math.round(exactWidth);
-  const heightOf = ([across, down]: Card['size']) => Math.round((width * down) / across);
-  const y = centeredCardTop(Math.max(heightOf(size), ...cards.map((card) => heightOf(card.size))), display);
+  const slotWidth = Math.min(Math.max(wanted.width, minimumCardWidth), (span.width - gap * (count - 1)) / count);
+  const left = span.left + (span.width - (count * slotWidth + gap * (count - 1))) / 2;
+  // A tall card stays narrower than its slot, or it would run off the bottom of the display.
+  const fitted = ([across, down]: Card['size']): Size => {
+    const width = Math.round(Math.min(slotWidth, widestCard([across, down], display)));
+    return { width, height: Math.round((width * down) / across) };
+  };
+  const y = centeredCardTop(Math.max(fitted(size).height, ...cards.map((card) => fitted(card.size).height)), display);
   const slot = (index: number, cardSize: Card['size']): DisplayRect => {
-    return { x: Math.round(left + index * (exactWidth + gap)), y, width, height: heightOf(cardSize) };
+    const { width, height } = fitted(cardSize);
+    const spare = Math.round(slotWidth) - width;
+    return { x: Math.round(left + index * (slotWidth + gap) + spare / 2), y, width, height };
   };
 
   for (const [index, card] of cards.entries()) resizeCard(board, card, slot(index, card.size));

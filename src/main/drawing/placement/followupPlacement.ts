@@ -1,9 +1,9 @@
 import { rectsOverlap, type Size } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
-import { topRoom } from './displayRoom';
+import { followupsRoom, topRoom } from './displayRoom';
 
 const height = 40;
-const gapUnderCard = 14;
+const gapUnderCard = followupsRoom - height;
 const widthPerQuestion = 220;
 const sideRoom = 24;
 const distanceFromBottom = 150;

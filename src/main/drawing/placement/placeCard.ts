@@ -3,7 +3,7 @@ import { rectsOverlap, type Size } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
 import type { DrawingBoard } from '../drawingBoard';
 import { tileBeside } from './cardRow';
-import { captionRoom, cardMargin, centeredCardTop, minimumCardWidth, topRoom } from './displayRoom';
+import { captionRoom, cardMargin, centeredCardTop, minimumCardWidth, topRoom, widestCard } from './displayRoom';
 
 const widestShare = 0.74;
 const maximumCenteredWidth = 1180;
@@ -25,8 +25,7 @@ export function placedCardRect(
   [across, down]: PointPair,
   display: Size,
 ): DisplayRect {
-  const widest = Math.min(display.width - 2 * cardMargin, ((display.height - topRoom - cardMargin) * across) / down);
-  const width = Math.min(Math.max(wanted.width, minimumCardWidth), widest);
+  const width = Math.min(Math.max(wanted.width, minimumCardWidth), widestCard([across, down], display));
   const height = (width * down) / across;
   return {
     x: Math.max(cardMargin, Math.min(wanted.x, display.width - width - cardMargin)),

@@ -2,7 +2,7 @@ import type { Point } from '@common/geometry/point';
 import { overlapArea, rectCenter, type Size } from '@common/geometry/rect';
 import type { DisplayRect } from '@common/geometry/spaces';
 import { sum } from '@common/numbers';
-import { topRoom } from './displayRoom';
+import { followupsRoom, topRoom } from './displayRoom';
 
 const margin = 8;
 const clearance = 12;
@@ -19,7 +19,7 @@ export function placeStage(free: DisplayRect | null, obstacles: DisplayRect[], d
   const width = Math.round(Math.min(display.width * 0.9, height * aspect));
   const centeredOn = ({ x, y }: Point): DisplayRect => ({
     x: Math.round(Math.max(margin, Math.min(x - width / 2, display.width - width - margin))),
-    y: Math.round(Math.max(topRoom, Math.min(y - height / 2, display.height - height - margin))),
+    y: Math.round(Math.max(topRoom, Math.min(y - height / 2, display.height - height - followupsRoom))),
     width,
     height,
   });

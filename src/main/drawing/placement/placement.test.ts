@@ -24,6 +24,7 @@ it.each([
 it.each([
   ['in the middle of an empty display', null, [], rect(194, 224, 613, 432)],
   ['in a free region that is large enough', rect(600, 34, 400, 300), [], rect(379, 34, 613, 432)],
+  ['above the room for its questions', rect(600, 500, 400, 300), [], rect(379, 314, 613, 432)],
   ['not in one that is too small', rect(900, 34, 100, 300), [], rect(194, 224, 613, 432)],
   ['against the side that a card leaves free', null, [rect(650, 0, 350, 800)], rect(8, 224, 613, 432)],
 ])('places a stage %s', (_name, free, obstacles, expected) => {

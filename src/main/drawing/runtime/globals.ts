@@ -4,7 +4,6 @@ import {
   maximumNameLength,
   maximumSayLength,
   questionsAmong,
-  unknownColorNote,
 } from '../protocol';
 import { colorOr, idOf, textOf } from './arguments';
 import { deg, lerp, polar, rad, range } from './arithmetic';
@@ -22,8 +21,8 @@ export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: 
     ...speechGlobals(queue),
     screen: screenRecord(init.screen),
     ...markGlobals(init, queue),
-    paper: (options: unknown) => openPaper(queue, options),
-    scene3d: (options: unknown) => scene3d(queue, options),
+    paper: (options: unknown) => names.asLatest(openPaper(queue, options)),
+    scene3d: (options: unknown) => names.asLatest(scene3d(queue, options)),
     ...motionGlobals(queue),
     ...changeGlobals(queue),
     ...nameGlobals(queue, names),
@@ -58,13 +57,15 @@ function changeGlobals(queue: OpQueue) {
   return {
     recolor(handle: unknown, wanted: unknown): void {
       const target = idOf(handle);
-      if (target === null) return;
+      if (target === null) {
+        queue.note('recolor takes one handle');
+        return;
+      }
       const part = queue.queuedPart(target);
-      const color = textOf(wanted, maximumColorLength);
-      // A group has no body to paint: only the op reaches the parts that hang from it.
-      if (!part || part.shape === 'group') queue.emit({ op: 'recolor', target, color });
-      else if (colorOr(color, '')) part.color = colorOr(color, part.color);
-      else queue.note(unknownColorNote(color));
+      const color = colorOr(wanted, '');
+      // Only the op reaches the parts that hang from a group, and only the director knows the web's colour names.
+      if (part && part.shape !== 'group' && color.startsWith('#')) part.color = color;
+      else queue.emit({ op: 'recolor', target, color: textOf(wanted, maximumColorLength) });
     },
     erase(handle: unknown): void {
       const target = idOf(handle);

@@ -31,6 +31,12 @@ export class KeptNames {
     this.keptNow.set(name, data);
   }
 
+  /** Makes a new card or scene what "paper" or "scene" names. For later turns the director does the same. */
+  asLatest<Stage extends { id: string; kind: string }>(stage: Stage | null): Stage | null {
+    if (stage) this.all.set(stage.kind, handleData(stage.id, stage));
+    return stage;
+  }
+
   /** A beat's top-level names count as kept too, but never push out a name that is taken. */
   offer(named: Options): void {
     for (const [name, value] of Object.entries(named)) {

@@ -1,5 +1,4 @@
 import type { DrawingRuntimeInit } from '../../protocol';
-import { optionsOf } from '../arguments';
 import type { OpQueue } from '../opQueue';
 import { box, circle, highlight, region, underline } from './frameMarks';
 import { arrow, line, path } from './lineMarks';
@@ -25,10 +24,6 @@ export function markGlobals(init: DrawingRuntimeInit, queue: OpQueue) {
     region: region.bind(null, screen),
     text: text.bind(null, screen),
     write: write.bind(null, screen),
-    highlight(target: unknown, ...rest: unknown[]) {
-      if (optionsOf(target).kind !== 'paperItem') return highlight(screen, target, ...rest);
-      queue.note('use p.highlight(h) for things on the paper');
-      return null;
-    },
+    highlight: highlight.bind(null, screen),
   };
 }

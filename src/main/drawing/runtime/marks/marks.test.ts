@@ -44,6 +44,7 @@ describe('a mark', () => {
     [`circle(700, 500, 20, { label: 'ab', side: 'below' })`, { kind: 'circle' }, { kind: 'pill', x: 700, y: 545 }],
     [`text('#3', 'ab', { align: 'left', size: 'huge' })`, { x: near(311.8), align: 'center', size: 'normal' }],
     [`write(700, 500, 'hi', { size: 500, align: 'left' })`, { kind: 'write', size: 220, align: 'left' }],
+    [`write(700, 500, 'José')`, { text: 'Jose\u0301' }],
     [`badge(9, 9, '  '); text(9, 9); circle({})`],
   ])('is placed by %s', async (program, ...marks) => {
     const { all, notes } = await draw(program);
@@ -56,6 +57,7 @@ describe('a mark', () => {
     ['item(12345)', "there's no screen item 12345"],
     [`box('Quit')`, 'nothing on screen reads "quit"'],
     [`find('edge', 1)`, 'nothing on screen reads "edge"'],
+    [`arrow('#1', { kind: 'paperItem', x: 1, y: 1 })`, 'use p.highlight(h) for things on the paper'],
     [`highlight({ kind: 'paperItem', x: 1, y: 1 })`, 'use p.highlight(h) for things on the paper'],
   ])('is left out of %s with a note', async (program, notes) => {
     expect(await draw(program)).toMatchObject({ items: [], notes });

@@ -49,10 +49,14 @@ export class ScreenItems {
   targetRect(target: unknown): Target | null {
     if (isFiniteNumber(target)) return this.item(target);
     if (typeof target === 'string') return referencePattern.test(target.trim()) ? this.item(target) : this.find(target);
+    const { kind, w, h, width, height } = optionsOf(target);
+    if (kind === 'paperItem') {
+      // Its place is in the card's units, and would put the mark on some other spot of the screen.
+      this.queue.note('use p.highlight(h) for things on the paper');
+      return null;
+    }
     const point = pointOf(target);
-    if (!point) return null;
-    const { w, h, width, height } = optionsOf(target);
-    return rectRecord(...point, numberOr(w, numberOr(width, 0)), numberOr(h, numberOr(height, 0)));
+    return point && rectRecord(...point, numberOr(w, numberOr(width, 0)), numberOr(h, numberOr(height, 0)));
   }
 
   /** The whole line of text, for a target that is a few words of it. */

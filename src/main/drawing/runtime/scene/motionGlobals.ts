@@ -39,7 +39,7 @@ function coordinatesIn(list: unknown): number[] | undefined {
 /** Where a part or a thing on a card stands, whether its handle is of this turn or was kept from an earlier one. */
 function placeOf(handle: Options): number[] | undefined {
   const point = pointOf(handle);
-  if (!point) return coordinatesIn(handle.pos);
+  if (!point || handle.pos) return coordinatesIn(handle.pos);
   return isFiniteNumber(handle.z) ? [...point, handle.z] : point;
 }
 

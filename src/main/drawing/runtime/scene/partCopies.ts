@@ -63,5 +63,8 @@ function mirrored(part: RequestedPart, signs: Vector3): RequestedPart {
     sense * signs[1] * y,
     sense * signs[2] * z,
   ];
-  return carried(part, flip, flip(part.rotation, -1));
+  const image = carried(part, flip, flip(part.rotation, -1));
+  // A lathe's profile is spun round its axis, but the path of a tube or the outline of a wing has a handedness.
+  if (!part.points || part.shape === 'lathe') return image;
+  return { ...image, points: part.points.map((point) => flip(vec3(point)).slice(0, point.length)) };
 }

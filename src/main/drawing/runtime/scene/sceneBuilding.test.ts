@@ -23,6 +23,7 @@ describe('parts', () => {
     ['s.box()', { size: [1, 1, 1], position: [0, 0, 0], color: '#f6c33c', material: 'matte' }],
     ['s.sphere([0.3, 0.1], { color: "Navy " })', { size: [0.3, 0.1, 0.3], color: '#22396e' }],
     ['s.ring([1, 0.4], { color: "123" })', { size: [0.4, 1], color: '#f6c33c' }],
+    ['s.box(1, { color: "brass", material: "metal" })', { color: '#b8bdc6' }],
     ['s.ring(2)', { size: [1.4, 2] }],
     ['s.capsule([0.5, 0.6], { material: "velvet" })', { size: [0.5, 1], material: 'matte' }],
     ['s.cylinder(900, { rot: [0, 45, 0], axis: "z" })', { size: [200, 200], rotation: [90, 45, 0] }],
@@ -80,6 +81,21 @@ describe('parts', () => {
     );
     expect(parts[1]?.ends?.flat()).toEqual(near([0, 0, -1, 0, 1, -2]));
     expect(parts[5]?.ends?.flat()).toEqual(near([-1, 0, 0, -2, 1, 0]));
+  });
+
+  test.each([
+    ['s.tube([[1, 0, 2], [3, 4, 5]], { mirror: "x" })', [-1, 0, 2, -3, 4, 5]],
+    ['s.extrude([[1, 0], [2, 0], [1, 3]], 0.1, { mirror: "x" })', [-1, 0, -2, 0, -1, 3]],
+    ['s.lathe([[1, 0], [2, 3]], { mirror: "x" })', [1, 0, 2, 3]],
+  ])('the image of %s is its mirror image', async (code, points) => {
+    expect((await build(code)).parts[1]?.points?.flat()).toEqual(points);
+  });
+
+  test('a part that is reached by its name keeps its depth', async () => {
+    const { parts, all, motions } = await build(`const hub = keep('hub', s.box(1, { pos: [1, 2, 3] }));
+      const ball = s.sphere(1, { pos: get('hub') });
+      move(ball, { to: get('hub') }); animate(ball, { orbit: { center: get('hub') } })`);
+    expect([parts[1]?.position, all('move')[0]?.to, motions[0]?.orbit?.center]).toEqual(Array(3).fill([1, 2, 3]));
   });
 });
 
@@ -160,6 +176,11 @@ describe('kits', () => {
     expect(root?.rotation).toEqual([0, 0, 0]);
     expect(outer?.position).toEqual(near(direction));
     expect(outer && axisOf(outer).toArray()).toEqual(near(direction));
+  });
+
+  test('the ring of a body in a group hangs from that group', async () => {
+    const { parts } = await build('s.orbit([0, 0, 0], s.sphere(0.1, { parent: s.group() }))');
+    expect(parts).toMatchObject([{}, { parent: 'd1.m2' }, { shape: 'torus', parent: 'd1.m2' }]);
   });
 
   test('a tilted orbit runs along its ring, and a body that is already up is moved onto it', async () => {

@@ -1,5 +1,4 @@
 import type { Vector3 } from '@common/drawing/scenePart';
-import { listOf } from '@common/json';
 import { fullTurn, isFiniteNumber } from '@common/numbers';
 import { numberOr, optionsOf } from '../arguments';
 import { deg, rad, times } from '../arithmetic';
@@ -24,8 +23,9 @@ export function vec3(value: unknown, fallback: Vector = origin): Vector3 {
   }
   if (isFiniteNumber(value)) return [value, value, value];
   const { x, y, z, pos } = optionsOf(value);
-  if (isFiniteNumber(x)) return vec3([x, y, z], fallback);
-  return vec3(listOf(pos), fallback);
+  // A kept handle has an `x` and a `y` but no `z`, so its `pos` comes first.
+  if (Array.isArray(pos)) return vec3(pos, fallback);
+  return isFiniteNumber(x) ? vec3([x, y, z], fallback) : [...fallback];
 }
 
 /** A direction of length 1, from an axis's name or from a vector. */
@@ -36,8 +36,8 @@ export function axisVector(axis: unknown, fallback: Vector = up): Vector3 {
   return length > negligibleLength ? scaled(vector, 1 / length) : [...fallback];
 }
 
-export function added(first: Vector, second: Vector, times = 1): Vector3 {
-  return [first[0] + times * second[0], first[1] + times * second[1], first[2] + times * second[2]];
+export function added(first: Vector, second: Vector, factor = 1): Vector3 {
+  return [first[0] + factor * second[0], first[1] + factor * second[1], first[2] + factor * second[2]];
 }
 
 export function scaled(vector: Vector, factor: number): Vector3 {

@@ -29,6 +29,16 @@ it('opens the portal on the display, is deaf while Pavu speaks, and closes after
   expect(companion.openConversationListener.isListening).toBe(false);
 });
 
+it('takes nothing of the last answer into the portal', async () => {
+  const { companion, summon, state, finishSpeaking } = await withOrbTurnedOff();
+  companion.pushToTalk.hearText('pavu');
+  finishSpeaking();
+  const sendEvent = vi.spyOn(companion.overlayWindowManager, 'sendEvent');
+  summon();
+  expect(sendEvent).toHaveBeenCalledWith({ type: 'returnHome' });
+  expect(state().captionText).toBe('');
+});
+
 it('keeps the overlay for the press that closed the portal', async () => {
   const { summon, state, press, spoken } = await withOrbTurnedOff();
   summon();

@@ -103,11 +103,12 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
   }
 
   private openPortal(circle: PortalCircle): void {
-    const { store, interruptions, windDown, speaker, drawings, overlay, orbHome } = this.parts;
+    const { store, interruptions, windDown, speaker, drawings, overlay, overlayWindowManager, orbHome } = this.parts;
     console.log('🌀 Portal summoned');
     interruptions.stopEverything('new-question');
+    // The wind-down is done at once, or the orb would enter the portal still pointing, with its label and caption.
     windDown.cancelWindDownTimers();
-    // A portal that closes before its greeting would leave the last caption up for good.
+    overlayWindowManager.sendEvent({ type: 'returnHome' });
     speaker.clearCaption();
     drawings.clearDrawings();
 

@@ -48,13 +48,13 @@ export class PushToTalk {
   /** Words that are still on their way would start a turn after the stop. Those of a demonstration are no question. */
   cancelQuestion(): void {
     const { activity, zerirDictationManager } = this.parts;
-    if (activity.isDictating && activity.watchingPhase === 'idle') zerirDictationManager.cancelCurrentDictation();
+    if (activity.isDictating && activity.watchingPhase !== 'watching') zerirDictationManager.cancelCurrentDictation();
   }
 
   /** Text that stands for a whole press: the keys, the speech and its transcript. */
   hearText(text: string): void {
     const { latencyTracer, heard, overlay, account, screenContext, watching } = this.parts;
-    if (watching.watchingPhase !== 'idle') {
+    if (watching.watchingPhase === 'watching') {
       watching.handleNarration(text, 'push_to_talk');
       return;
     }
@@ -75,7 +75,7 @@ export class PushToTalk {
       account.showSignedOutHint();
       return;
     }
-    if (activity.watchingPhase !== 'idle') {
+    if (activity.watchingPhase === 'watching') {
       this.dictateNarration();
       return;
     }

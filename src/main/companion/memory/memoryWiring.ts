@@ -23,7 +23,11 @@ export function watchingHostOf(companion: CompanionManager): WatchingHost {
       companion.overlay.showForInteraction();
     },
     noteHeard: (lastTranscript) => companion.store.updateState({ lastTranscript }),
-    speakStandalone: (text) => companion.speaker.speakStandalone(text),
+    speakStandalone(text) {
+      // The user may ask something while a demonstration is written down, and that answer keeps its caption.
+      if (companion.turns.isRunning) companion.speaker.speakAside(text);
+      else companion.speaker.speakStandalone(text);
+    },
     showCaption: (text) => companion.speaker.showCaption(text),
     scheduleWindDown: () => companion.windDown.scheduleWindDown(),
     recomputeVoiceState: () => companion.activity.recomputeVoiceState(),

@@ -1,7 +1,7 @@
 import { fault, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
 import { eventually } from '@dev/testing/eventually';
 import { signIn } from '@dev/testing/signedInCloud';
-import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
+import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, vi } from 'vitest';
 import { memoryActions } from './memoryActions';
@@ -19,7 +19,7 @@ async function setUp() {
   };
 }
 
-it('takes all that is said for narration until the procedure is written down', async () => {
+it('takes all that is said for narration, and writes the procedure down', async () => {
   const { companion, brain, press, hear, scroll, hasSaid, finishSpeaking } = await setUp();
   const log = vi.spyOn(console, 'log');
   const setPaused = vi.spyOn(companion.narrationListener, 'setPaused');
@@ -46,7 +46,6 @@ it('takes all that is said for narration until the procedure is written down', a
   companion.narrationListener.emit('utterance', "that's it");
   expect(companion.getState()).toMatchObject({ voiceState: 'processing', captionText: 'writing it down…' });
   hear('watch this');
-  hear('what time is it');
   brainIsDone.resolve();
   await hasSaid("i'll call that read on");
 
@@ -64,6 +63,23 @@ it('takes all that is said for narration until the procedure is written down', a
     .poll(async () => (await companion.memory.activeMemoryStore.getOverview()).episodes)
     .toMatchObject([{ userText: 'watch this: read on', toolsUsed: ['start_watching'] }]);
   expect(companion.narrationListener.isListening).toBe(false);
+});
+
+it('answers a question while it writes down, and slips the confirmation into that answer', async () => {
+  const { companion, brain, press, hear, scroll, hasSaid } = await setUp();
+  const brainIsDone = Promise.withResolvers<void>();
+  const procedure = JSON.stringify({ title: 'read on', steps: '1. scroll down' });
+  brain.willReply([waitFor(brainIsDone.promise), procedure], unfinishedAnswer('it is noon.'));
+  hear('watch this');
+  scroll();
+  hear("that's it");
+  await expect.poll(() => brain.asked).toHaveLength(1);
+
+  (await press()).release('what time is it');
+  await hasSaid('it is noon.');
+  brainIsDone.resolve();
+  await hasSaid("i'll call that read on");
+  expect(companion.speaker.lastSaid).toMatch(/^it is noon\..*read on/);
 });
 
 it('says so when nothing was done, when it was told to forget, and when the brain fails', async () => {

@@ -1,5 +1,6 @@
 import { fakeDisplay } from '@dev/testing/fakes/fakeDesktop';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
+import { getSetting } from '@main/shell/settingsStore';
 import { desktop } from '@platform/desktop';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
@@ -62,6 +63,15 @@ it('brings the orb to a display that was attached while it showed', async () => 
 
   await expect.poll(() => companion.overlayWindowManager.allWebContents).toHaveLength(2);
   expect(companion.getState()).toMatchObject({ homeDisplayBounds: attached.bounds, isOverlayVisible: true });
+});
+
+it('rests a dropped orb inside the nearest display, in the points of that display', async () => {
+  const { companion } = await companionUnderTest();
+  const second = fakeDisplay(2, { x: 1440, y: -100, width: 1920, height: 1080 });
+  vi.spyOn(desktop().displays, 'nearestPoint').mockReturnValue(second);
+  companion.orbHome.handleOrbDropped({ x: 3390, y: 200.4 });
+  expect(getSetting('orbHomeByDisplay')).toEqual({ '1440,-100,1920,1080': { x: 1920, y: 300 } });
+  expect(companion.getState().homeDisplayBounds).toEqual(second.bounds);
 });
 
 it('clears marks ten seconds after the last word, and never from under a card', async () => {

@@ -77,11 +77,13 @@ export class DrawingDirector {
     if (!this.session) return;
     const { displayKey } = this.session.screen;
     const { items, computedLines } = this.session.play(beat);
-    const [firstComputed] = computedLines.map((line) => ({ offset: speak(line), length: line.length }));
+    const lines = beat.say ? [{ offset: atSpokenOffset, length: sayLength }] : [];
+    for (const text of computedLines) lines.push({ offset: speak(text), length: text.length });
     if (items.length === 0) return;
 
     this.host.emitOverlayEvent({ type: 'drawPlan', displayKey, items });
-    const line = (!beat.say && !sayLength && firstComputed) || { offset: atSpokenOffset, length: sayLength };
+    // The beat is drawn to the first line that it says.
+    const [line = { offset: atSpokenOffset, length: 0 }] = lines;
     const itemIds = items.map((item) => item.id);
     const reveal = (timing?: SentenceTiming) =>
       this.host.emitOverlayEvent({ type: 'drawReveal', itemIds, speakingMs: speakingMsOf(line.length, timing) });

@@ -108,6 +108,19 @@ describe('requests', () => {
     expect(toolkit.runTool).toHaveBeenCalledOnce();
   });
 
+  it.each([
+    ['as a rule', '1', {}, 'fast', ['load_tools']],
+    ['with lean questions off', '0', {}, 'fast', ['draw', 'zoom', 'wait']],
+    ['for a taught procedure', '1', { forcedTier: 'smart' }, 'smart', ['draw', 'zoom', 'wait']],
+    ['in a whisper without screen', '1', { isLeanWhisper: true }, 'fast', []],
+  ] as const)('a question starts with the right tier and tools %s', async (_, leanQuestions, options, tier, tools) => {
+    vi.stubEnv('PAVU_LEAN_QUESTIONS', leanQuestions);
+    const { brain, say } = await agentUnderTest();
+    await say('why is the sky blue', {}, options);
+    expect(brain.asked[0]?.tier).toBe(tier);
+    expect(brain.asked[0]?.toolNames.filter((name) => /^(draw|zoom|wait|load_tools)$/.test(name))).toEqual(tools);
+  });
+
   it("offers and runs a connected app's tool whatever is switched off", async () => {
     const { brain, toolkit, say } = await agentUnderTest('cloud', {
       connectedIntegrationNames: () => ['Gmail'],

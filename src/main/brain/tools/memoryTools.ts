@@ -24,7 +24,7 @@ export const memoryTools = [
       true_since: isoDateSchema
         .optional()
         .describe(
-          'When it became true, if the user said: a local ISO date or date-time, not in the future. Leave out for now.',
+          'When it became true, if the user said: a local ISO date or date-time, not in the future. Left out, it means now.',
         ),
     }),
   }),
@@ -58,7 +58,9 @@ export const memoryTools = [
       reason: textSchema(3, 200).describe('Why they no longer hold, in a few words.'),
       no_longer_true_since: isoDateSchema
         .optional()
-        .describe('When they stopped being true, if the user said: a local ISO date or date-time. Leave out for now.'),
+        .describe(
+          'When they stopped being true, if the user said: a local ISO date or date-time. Left out, it means now.',
+        ),
     }),
   }),
   defineTool({

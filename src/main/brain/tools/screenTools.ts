@@ -24,7 +24,7 @@ export const showingTools = [
         .string()
         .max(80)
         .optional()
-        .describe('The thing as it looks on screen, such as "grey gear icon at the right end of the toolbar".'),
+        .describe('The thing as it looks on screen, in a short phrase, such as "grey gear icon in the toolbar".'),
     }),
   }),
   defineTool({
@@ -40,7 +40,7 @@ export const showingTools = [
   defineTool({
     name: 'clear_drawings',
     description:
-      'Erase everything you have drawn: marks, cards and models. For "clear that", "close the board" or "get rid of it".',
+      'Erase everything you have drawn: marks, cards and models. For "clear that", "close the board" or "get rid of it". To replace them with a new drawing, begin its program with startOver() instead.',
     inputSchema: noInputSchema,
   }),
   defineTool({
@@ -73,7 +73,11 @@ export const computerTools = [
       ...pointFields,
       button: z.enum(['left', 'right']).optional().describe('The mouse button. Left by default.'),
       double_click: z.boolean().optional().describe('Click twice, as to open a file or select a word.'),
-      target_description: z.string().max(60).optional().describe('What you are clicking, such as "the Save button".'),
+      target_description: z
+        .string()
+        .max(60)
+        .optional()
+        .describe('What you are clicking, in a few words, such as "the Save button".'),
       sends_to: sendsToSchema,
     }),
   }),
@@ -89,7 +93,13 @@ export const computerTools = [
       'Press one key or a chord, given as key names: ["cmd", "t"], ["enter"], ["cmd", "shift", "4"]. After cmd+c the result tells you what the clipboard holds. To copy the address of a page, press cmd+l and then cmd+c.',
     isActing: true,
     inputSchema: z.object({
-      keys: z.array(z.string().max(20)).min(1).max(5).describe('The keys to hold down together, modifiers first.'),
+      keys: z
+        .array(z.string().max(20))
+        .min(1)
+        .max(5)
+        .describe(
+          'The keys to hold down together, modifiers first: cmd, ctrl, alt, shift, win, a letter, a digit, f1 to f24, enter, escape, tab, space, backspace, delete, up, down, left, right, pageup or pagedown. One call is one chord, never a sequence.',
+        ),
       sends_to: sendsToSchema,
     }),
   }),

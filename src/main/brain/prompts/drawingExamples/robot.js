@@ -1,7 +1,7 @@
 const s = scene3d({ title: 'a little robot' });
 say('it starts with a sturdy painted body.');
-keep('body', s.roundedBox([1.1, 1.2, 0.7], { pos: [0, 1.5, 0], color: 'white', material: 'paint' }));
-s.roundedBox([0.7, 0.8, 0.2], { pos: [0, 1.5, -0.42], color: 'charcoal', material: 'plastic', label: 'battery' });
+keep('body', s.roundedBox([1.1, 1.2, 0.7], { pos: [0, 1.5, 0], color: 'white', material: 'paint', label: 'body' }));
+s.roundedBox([0.7, 0.8, 0.2], { pos: [0, 1.5, -0.42], color: 'charcoal', material: 'plastic' });
 say('two steel legs stand on rubber feet.');
 for (const x of [-0.3, 0.3]) {
   s.cylinder([0.13, 0.8], { pos: [x, 0.55, 0], material: 'steel' });

@@ -1,9 +1,12 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
+import type { DrawingBoard } from '../drawingBoard';
 import { partsOf } from '../modelParts';
 import { maximumColorLength, maximumPartLabelLength } from '../protocol';
 import { paperColor, sceneColor } from './colors';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
 import { str } from './values';
+
+const lightNote = 'a glowing part keeps its colour here; erase it and add one in the new colour';
 
 export const readLabel: OpReader = (op, { id, board }) => {
   const target = drawnAt(board, op.target);
@@ -21,13 +24,20 @@ export const readRecolor: OpReader = (op, reading) => {
   if (!color) return leaveOut(reading, `recolor doesn't know the colour "${str(op.color, maximumColorLength)}"`);
 
   if (target.type === 'scene') return recolorModel(target.id, color, reading);
-  if (target.type === 'part') return recolorPart(id, target, color);
+  if (target.type === 'part')
+    return isLight(target, board) ? leaveOut(reading, lightNote) : recolorPart(id, target, color);
   if (target.type !== 'paperItem' || target.item.kind === 'crossOut' || target.item.kind === 'divider') {
     return leaveOut(reading, "recolor works on 3D parts and things on the paper; marks, cards and rules can't change");
   }
   target.item.color = color;
   return { type: 'recolor', id, target: target.id, color };
 };
+
+/** On a card or a light screen a glow is painted like any other part, but over a dark one it is made of light. */
+function isLight({ part, sceneId }: DrawingItemOf<'part'>, board: DrawingBoard): boolean {
+  const scene = board.get(sceneId);
+  return part.material === 'glow' && scene?.type === 'scene' && !scene.paperId && scene.tone !== 'light';
+}
 
 function recolorPart(id: string, { id: target, part }: DrawingItemOf<'part'>, color: string): DrawingItemOf<'recolor'> {
   part.color = color;
@@ -38,8 +48,10 @@ function recolorPart(id: string, { id: target, part }: DrawingItemOf<'part'>, co
 function recolorModel(sceneId: string, color: string, reading: OpReading): null {
   const { board, notes } = reading;
   const parts = partsOf(board, sceneId);
-  const body = parts[0]?.part;
-  if (!body) return leaveOut(reading, 'the model has no parts to recolour');
+  const [biggest] = parts;
+  if (!biggest) return leaveOut(reading, 'the model has no parts to recolour');
+  if (isLight(biggest, board)) return leaveOut(reading, lightNote);
+  const body = biggest.part;
 
   for (const item of parts.filter(({ part }) => part.color === body.color)) {
     board.replacements.push(recolorPart(board.newItemId(), item, color));

@@ -53,3 +53,13 @@ test('a full scene takes no more parts, while another does, though not under a p
   expect(all('part').at(-1)?.part).toSatisfy((part) => part.shape === 'sphere' && part.parent === undefined);
   expect(notes).toBe('the 3D scene holds 900 parts; the rest were left out');
 });
+
+test.each([
+  ['light', 1, ''],
+  ['dark', 0, expect.stringMatching(/^a glowing part keeps its colour/)],
+] as const)('a glow over a %s screen takes %i new colours', async (tone, count, notes) => {
+  const studio = new DrawingStudio(drawingScreen(1440, 900, { toneAt: () => tone }));
+  await studio.draw("const lamp = scene3d({ at: screen.free }).sphere(1, { material: 'glow' })");
+  const drawn = await studio.draw("recolor(get('lamp'), 'red')");
+  expect([drawn.all('recolor').length, drawn.notes]).toEqual([count, notes]);
+});

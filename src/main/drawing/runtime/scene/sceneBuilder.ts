@@ -37,7 +37,6 @@ const axisTurns = new Map<unknown, Vector3>([
 /** Makes the parts of one scene. Its methods give null when the turn's budget of ops is spent. */
 export class SceneBuilder {
   private paletteCount = 0;
-  private readonly parentIds = new Map<string, string>();
 
   constructor(
     readonly queue: OpQueue,
@@ -106,12 +105,6 @@ export class SceneBuilder {
     if (target !== null) this.queue.emit({ op: 'animate', target, motion });
   }
 
-  /** Known only for the parts that were made through this handle. */
-  parentOf(partId: string): { id: string } | undefined {
-    const id = this.parentIds.get(partId);
-    return id === undefined ? undefined : { id };
-  }
-
   refuse(note: string): null {
     this.queue.note(note);
     return null;
@@ -122,7 +115,6 @@ export class SceneBuilder {
     const { sceneId: scene } = this;
     if (!this.queue.emit({ op: 'part', id, scene, part })) return null;
     if (part.shape !== 'group') this.paletteCount++;
-    if (part.parent) this.parentIds.set(id, part.parent);
     const [x, y, z] = part.position;
     const handle: PartHandle = { id, kind: 'part', scene, shape: part.shape, pos: [x, y, z], x, y, z };
     return Object.freeze(handle);

@@ -178,11 +178,6 @@ describe('kits', () => {
     expect(outer && axisOf(outer).toArray()).toEqual(near(direction));
   });
 
-  test('the ring of a body in a group hangs from that group', async () => {
-    const { parts } = await build('s.orbit([0, 0, 0], s.sphere(0.1, { parent: s.group() }))');
-    expect(parts).toMatchObject([{}, { parent: 'd1.m2' }, { shape: 'torus', parent: 'd1.m2' }]);
-  });
-
   test('a tilted orbit runs along its ring, and a body that is already up is moved onto it', async () => {
     const { parts, motions, all } = await build(`const moon = s.sphere(0.1);
 say('it goes round.');

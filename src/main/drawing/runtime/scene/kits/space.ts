@@ -25,10 +25,8 @@ export function orbit(scene: SceneBuilder, around: unknown, body: unknown, optio
   else scene.queue.emit({ op: 'move', target, secs: 0, to: start });
 
   if (options.ring !== false) {
-    // The body circles in its parent's frame, so a moon's path travels with its planet's group.
-    const placed = { parent: scene.parentOf(target), pos: center, rot: [0, 0, lean] };
-    const look = { color: colorOr(options.ringColor, '#9aa0a8'), material: 'guide' };
-    scene.addPart('torus', [radius, numberOr(options.ringThickness, 0.008)], { ...placed, ...look });
+    const path = { pos: center, rot: [0, 0, lean], color: colorOr(options.ringColor, '#9aa0a8'), material: 'guide' };
+    scene.addPart('torus', [radius, numberOr(options.ringThickness, 0.008)], path);
   }
   scene.animate(body, { orbit: { center, axis: turnedAbout('z', lean, up), speed: numberOr(options.speed, 0.08) } });
   return body;

@@ -12,15 +12,16 @@ import { SignInStep } from '@renderer/shared/setup/SignInStep';
 import clsx from 'clsx';
 import { type ComponentType, useState } from 'react';
 import { AbilitiesStep } from './abilities/AbilitiesStep';
-import { MicCheckStep, type MicCheckStepProps } from './micCheck/MicCheckStep';
+import { MicCheckStep } from './micCheck/MicCheckStep';
 import { type OnboardingStepId, onboardingStepIndex, onboardingStepsFor, stepAt } from './onboardingSteps';
+import type { StepProps } from './stepProps';
 import { BrainStep } from './steps/BrainStep';
 import { TourIntroStep } from './steps/TourIntroStep';
 
 /** Long enough to read the greeting. */
 const signedInAdvanceDelayMs = 1400;
 
-const stepViews: Record<OnboardingStepId, ComponentType<MicCheckStepProps>> = {
+const stepViews: Record<OnboardingStepId, ComponentType<StepProps>> = {
   'sign-in': SignInStep,
   abilities: AbilitiesStep,
   permissions: PermissionsStep,

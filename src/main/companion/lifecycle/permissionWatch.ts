@@ -24,7 +24,7 @@ export class PermissionWatch {
   constructor(private readonly parts: CompanionParts<'store' | 'globalPushToTalkShortcutMonitor' | 'overlay'>) {}
 
   start(): void {
-    this.refreshAllPermissions();
+    this.readPermissions();
     this.permissionPollingTimer.repeat(pollingIntervalMs, () => this.refreshAllPermissions());
   }
 
@@ -32,21 +32,12 @@ export class PermissionWatch {
     this.permissionPollingTimer.stop();
   }
 
+  /** The orb stays away while a permission is missing, and on a Mac nothing else leads back to Pavu. */
   refreshAllPermissions(): void {
-    const { store, globalPushToTalkShortcutMonitor: keyHook } = this.parts;
-    const before = store.getState();
-    const flags = {
-      hasAccessibilityPermission: hasAccessibilityPermission(),
-      hasScreenRecordingPermission: hasScreenRecordingPermission(),
-      hasMicrophonePermission: hasMicrophonePermission(),
-      hasScreenContentPermission: before.hasScreenContentPermission || getSetting('hasScreenContentPermission'),
-    };
-    if (flags.hasAccessibilityPermission) keyHook.start();
-    else keyHook.stop();
-
-    if (permissionFlags.every((flag) => flags[flag] === before[flag])) return;
-    store.updateState(flags);
-    if (store.getState().allPermissionsGranted && !before.allPermissionsGranted) analytics.trackAllPermissionsGranted();
+    const { store, overlay } = this.parts;
+    const wereAllGranted = store.getState().allPermissionsGranted;
+    this.readPermissions();
+    if (!wereAllGranted) overlay.showRestingOrbIfReady();
   }
 
   async requestMicrophonePermission(): Promise<boolean> {
@@ -69,5 +60,22 @@ export class PermissionWatch {
     setSetting('hasScreenContentPermission', true);
     store.updateState({ hasScreenContentPermission: true });
     overlay.showRestingOrbIfReady();
+  }
+
+  private readPermissions(): void {
+    const { store, globalPushToTalkShortcutMonitor: keyHook } = this.parts;
+    const before = store.getState();
+    const flags = {
+      hasAccessibilityPermission: hasAccessibilityPermission(),
+      hasScreenRecordingPermission: hasScreenRecordingPermission(),
+      hasMicrophonePermission: hasMicrophonePermission(),
+      hasScreenContentPermission: before.hasScreenContentPermission || getSetting('hasScreenContentPermission'),
+    };
+    if (flags.hasAccessibilityPermission) keyHook.start();
+    else keyHook.stop();
+
+    if (permissionFlags.every((flag) => flags[flag] === before[flag])) return;
+    store.updateState(flags);
+    if (store.getState().allPermissionsGranted && !before.allPermissionsGranted) analytics.trackAllPermissionsGranted();
   }
 }

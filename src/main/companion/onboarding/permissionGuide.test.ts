@@ -130,3 +130,13 @@ it('folds away the settings box that it was started from, which would cover it',
   guide.startSingle('accessibility');
   expect(companion.overlayWindowManager.isSettingsBoxOpen).toBe(false);
 });
+
+it('brings out the orb when the last permission comes after onboarding', async () => {
+  const { companion, guide, granted } = guideOn('win32');
+  companion.store.updateState({ hasCompletedOnboarding: true, hasScreenContentPermission: true });
+  guide.startSingle('microphone');
+  expect(companion.getState().isOverlayVisible).toBe(false);
+  granted.microphone = 'granted';
+  await vi.advanceTimersByTimeAsync(pollAndThanksMs);
+  expect(companion.getState().isOverlayVisible).toBe(true);
+});

@@ -4,11 +4,16 @@ import { expect, it, onTestFinished, vi } from 'vitest';
 
 const text = 'look at what the orb is going to do right here.';
 
-/** With one line queued, whose two cues come 2.8 s into it. */
-async function narrating() {
-  const { companion, audio, spoken, finishSpeaking } = await companionUnderTest();
+async function companionOnFakeClock() {
+  const underTest = await companionUnderTest();
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
+  return underTest;
+}
+
+/** With one line queued, whose two cues come 2.8 s into it. */
+async function narrating() {
+  const { companion, audio, spoken, finishSpeaking } = await companionOnFakeClock();
   const line = { demo: vi.spyOn(companion.tourDemos, 'playTourDemo'), change: vi.fn(), onSpoken: vi.fn() };
   const cues = (['pulse', line.change] as const).map((action) => ({ action, at: 'right here' }));
   companion.tourNarration.queueTourLine({ text, cues, onSpoken: line.onSpoken });
@@ -64,9 +69,7 @@ it.each([
   ['points once it has looked at the screen', false, 1],
   ['does not point after the tour was silenced meanwhile', true, 0],
 ])('%s', async (_, isSilenced, pointings) => {
-  const { companion } = await companionUnderTest();
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
+  const { companion } = await companionOnFakeClock();
   const sendEvent = vi.spyOn(companion.overlayWindowManager, 'sendEvent');
   companion.tourDemos.playTourDemo('point');
   if (isSilenced) companion.tourNarration.silenceTour();
@@ -83,21 +86,31 @@ it('gives up on a voice that never starts', async () => {
   expect(calls()).toEqual([1, 1, 1]);
 });
 
-it('welcomes the user to the portal and sees them off in place of the usual words', async () => {
-  const { companion, spoken, finishSpeaking } = await companionUnderTest();
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
+/** The user draws the circles as soon as the orb has shown them, before being asked to. */
+async function throughThePortalEarly() {
+  const { companion, spoken, finishSpeaking } = await companionOnFakeClock();
   companion.preferences.setPortalGestureEnabled(true);
   setSetting('tourProgress', { status: 'active', stepId: 'portal', completedStepIds: ['ask', 'point'] });
   companion.tourManager.resumeIfActive();
-  companion.tourNarration.silenceTour();
-
+  await vi.advanceTimersByTimeAsync(1100);
+  finishSpeaking();
+  const introLength = spoken().length;
   companion.openConversation.enterOpenConversation({ center: { x: 700, y: 400 }, radius: 100 });
+  return { companion, finishSpeaking, spokenSince: () => spoken().slice(introLength).join(' ') };
+}
+
+it('welcomes the user to the portal and sees them off in place of the usual words', async () => {
+  const { companion, spokenSince, finishSpeaking } = await throughThePortalEarly();
   await vi.advanceTimersByTimeAsync(2000);
   finishSpeaking();
   companion.handsFree.handleOpenConversationUtterance('bye');
   await vi.advanceTimersByTimeAsync(1500);
-  expect(spoken().join(' ')).toMatch(
-    /^you made it\..* done\. see\? the portal's yours whenever your hands are busy\.$/,
-  );
+  expect(spokenSince()).toMatch(/^you made it\..* done\. see\? the portal's yours whenever your hands are busy\.$/);
+});
+
+it('does not welcome the user to a portal that has closed again', async () => {
+  const { companion, spokenSince } = await throughThePortalEarly();
+  companion.handsFree.handleOpenConversationUtterance('bye');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(spokenSince()).toBe("see? the portal's yours whenever your hands are busy.");
 });

@@ -112,6 +112,7 @@ export class TourNarration {
     const [next] = this.tourLineQueue;
     if (this.speakingTourLine) this.followSpeech(this.speakingTourLine);
     else if (!next) this.tourNarrationTimer.stop();
+    else if (next.line.isOutdated?.()) this.tourLineQueue.shift();
     else if (this.isQuietForTour(next)) this.speak(next);
   }
 

@@ -17,6 +17,8 @@ export interface TourLine {
   chainBeatMs?: number;
   /** The quiet that it needs when it follows anything else. */
   minQuietMs?: number;
+  /** Asked when its turn comes. A line that the user has overtaken is dropped. */
+  isOutdated?(): boolean;
   /** Also called when the line was cut off by the user or never sounded, but not when the tour silenced it. */
   onSpoken?(): void;
 }

@@ -129,7 +129,7 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
     if (!this.isWaitingOn('portal')) return;
     this.progress = 'portal-opened';
     const cues = [this.stateCue({ stage: 'portal-open' })];
-    this.host.say({ text: portalOpenLine, minQuietMs: quietBeforePortalLineMs, cues });
+    this.instruct({ text: portalOpenLine, minQuietMs: quietBeforePortalLineMs, cues });
   }
 
   handlePortalClosed(): void {
@@ -210,7 +210,7 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
       text: shouldGreet ? withGreeting(opening.text) : opening.text,
       cues: [this.stateCue({ announcedStepId: stepId }), ...(opening.cues ?? [])],
     });
-    for (const line of rest) this.host.say({ chainBeatMs: sameStepBeatMs, ...line });
+    for (const line of rest) this.instruct({ chainBeatMs: sameStepBeatMs, ...line });
     this.remindOnceQuiet(reminder);
   }
 
@@ -220,8 +220,15 @@ export class TourManager extends EventEmitter<{ change: [TourState] }> {
       const quietMs = Math.min(Date.now() - stepStartedAt, this.host.msSinceLastActivity());
       if (this.progress !== 'waiting' || this.host.isNarrating() || quietMs < reminderAfterQuietMs) return;
       this.stepTimer.stop();
-      this.host.say(reminder);
+      this.instruct(reminder);
     });
+  }
+
+  /** Says what to do next, unless the user has done it by the time the line's turn comes. */
+  private instruct(line: TourLine): void {
+    const { progress } = this;
+    const { signal } = this.stepGeneration;
+    this.host.say({ ...line, isOutdated: () => signal.aborted || this.progress !== progress });
   }
 
   private complete(stepId: TourStepId): void {

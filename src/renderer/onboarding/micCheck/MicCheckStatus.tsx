@@ -1,4 +1,3 @@
-import type { CompanionState } from '@common/companion/companionState';
 import type { MicCheckState } from '@common/voice/micCheckState';
 import { Button } from '@renderer/shared/controls/Button';
 import { TextButton } from '@renderer/shared/controls/TextButton';
@@ -6,6 +5,7 @@ import { DrawnCheck } from '@renderer/shared/decoration/DrawnCheck';
 import { MicrophoneIcon, RefreshIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import type { ReactNode } from 'react';
+import type { StepProps } from '../stepProps';
 import { chooseMicrophone, startMicCheck } from './micCheckRequests';
 import { problemCopy } from './problemCopy';
 
@@ -17,10 +17,7 @@ const toneClassNames = {
   warning: 'border-pavu-warning/30 bg-pavu-warning/8',
 };
 
-interface MicCheckStatusProps {
-  companionState: CompanionState;
-  onGoToPermissions(): void;
-}
+type MicCheckStatusProps = Omit<StepProps, 'onContinue'>;
 
 /** What the check has found so far, with a way out of each problem. */
 export function MicCheckStatus({ companionState, onGoToPermissions }: MicCheckStatusProps) {

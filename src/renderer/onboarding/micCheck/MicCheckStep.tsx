@@ -7,19 +7,14 @@ import { sendAction } from '@renderer/shared/pavuBridge';
 import { VoiceEnrollment } from '@renderer/shared/voicePrint/VoiceEnrollment';
 import { useEffect, useState } from 'react';
 import { StepHeading } from '../StepHeading';
+import type { StepProps } from '../stepProps';
 import { ListeningOrb } from './ListeningOrb';
 import { MicCheckStatus } from './MicCheckStatus';
 import { chooseMicrophone, startMicCheck } from './micCheckRequests';
 
 const voicePrintPurpose = 'So meeting notes know which lines are yours.';
 
-export interface MicCheckStepProps {
-  companionState: CompanionState;
-  onGoToPermissions(): void;
-  onContinue(): void;
-}
-
-export function MicCheckStep({ companionState, onGoToPermissions, onContinue }: MicCheckStepProps) {
+export function MicCheckStep({ companionState, onGoToPermissions, onContinue }: StepProps) {
   const [isTeachingVoice, setIsTeachingVoice] = useState(false);
   if (!isTeachingVoice) {
     return (
@@ -44,7 +39,7 @@ export function MicCheckStep({ companionState, onGoToPermissions, onContinue }: 
 }
 
 /** The check runs for as long as this is shown, so the voice print's recorder finds the microphone free. */
-function CheckView(props: Omit<MicCheckStepProps, 'onContinue'> & { onTeachVoice(): void }) {
+function CheckView(props: Omit<StepProps, 'onContinue'> & { onTeachVoice(): void }) {
   const { companionState, onGoToPermissions, onTeachVoice } = props;
   const { micCheck, meetings, selectedMicrophoneLabel } = companionState;
   const [isOfferDismissed, setIsOfferDismissed] = useState(false);

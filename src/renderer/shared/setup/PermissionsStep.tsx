@@ -89,8 +89,10 @@ function RelaunchButton() {
 
 function GuideButton({ rows, isGuideRunning }: { rows: PermissionRow[]; isGuideRunning: boolean }) {
   const idleLabel = rows.some((row) => row.isGranted) ? 'Continue the guide' : "Let's set them up";
+  // With every permission on, all that is left is a probe of the screens that failed.
+  const type = rows.every((row) => row.isGranted) ? 'requestScreenContentPermission' : 'startPermissionGuide';
   return (
-    <Button size="lg" disabled={isGuideRunning} onClick={() => sendAction({ type: 'startPermissionGuide' })}>
+    <Button size="lg" disabled={isGuideRunning} onClick={() => sendAction({ type })}>
       {isGuideRunning ? 'Guide is running…' : idleLabel}
     </Button>
   );

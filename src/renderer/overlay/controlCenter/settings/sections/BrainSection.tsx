@@ -35,7 +35,7 @@ export function BrainSection({ companionState }: SectionProps) {
         {brain.activeBrainId === 'cloud' && (
           <GlassCard className="rounded-2xl px-4.5 py-3.5 text-[13px] text-pavu-text-secondary">
             Pavu thinks with Pavu Cloud.{' '}
-            {providers.length > 0 ? 'The keys below stay stored.' : "There's nothing to set up."}
+            {providers.length > 0 ? 'Any keys that you add below stay stored.' : "There's nothing to set up."}
           </GlassCard>
         )}
         {providers.map((provider) => (

@@ -1,5 +1,6 @@
 import { apiKeyProviderLabels } from '@common/brain/brainState';
 import type { ApiKeyProvider } from '@common/shell/apiKeys';
+import { isEnter } from '@renderer/shared/dom/inputEvents';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useState } from 'react';
 
@@ -31,7 +32,7 @@ export function ModelOverrideField({ provider, override, recommendedModel }: Mod
         spellCheck={false}
         value={text}
         onChange={({ target }) => setText(target.value)}
-        onKeyDown={({ key, currentTarget }) => key === 'Enter' && currentTarget.blur()}
+        onKeyDown={(event) => isEnter(event) && event.currentTarget.blur()}
         onBlur={commit}
         className="text-field flex-1 font-mono placeholder:font-sans"
       />

@@ -115,6 +115,20 @@ test('a task is added by voice, edited in its row and completed; a cloud failure
   await expect(box).toBeHidden();
 });
 
+test('a due date is typed over digit by digit, and saved only when it is confirmed', async ({ startPavu, cloud }) => {
+  cloud.stateOf(cloudTasks).tasks = [makeTask({ title: 'Pay the rent', dueDate: '2020-10-10' })];
+  const pavu = await startPavu();
+  const row = (await openControlCenter(pavu, 'Tasks')).getByRole('listitem');
+  await row.getByRole('button', { name: '2020' }).click();
+  const dateField = row.getByLabel('Pick a date');
+  // The day and the month get the same digits, whichever of them the locale puts first.
+  await dateField.pressSequentially('1111');
+  await dateField.press('Enter');
+  await expect
+    .poll(() => cloud.traffic.received('PATCH /tasks/*').map(({ body }) => body))
+    .toEqual([{ dueDate: '2020-11-11' }]);
+});
+
 test('a reminder fires once, also when it fell due during sleep', async ({ startPavu, cloud }) => {
   const { tasks } = cloud.stateOf(cloudTasks);
   const pavu = await startPavu();

@@ -58,6 +58,26 @@ it('says why a retry is not possible', async () => {
   ]);
 });
 
+it('says nothing of a retry that a sign-out overtook', async () => {
+  const { manager, meetingId } = await withUploadedMeeting();
+  const onNotice = vi.fn();
+  const retried = manager.on('meetingNotice', onNotice).retryMeeting(meetingId);
+  manager.forgetUser();
+  await retried;
+  expect(onNotice).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['deletes', 'got ready', [], 0],
+  ['keeps', 'failed', [{ failure: 'Busy.' }], 2],
+])('%s the audio of a meeting that %s while Pavu was closed', async (_verb, _outcome, script, fileCount) => {
+  const { manager, meetings, files } = await withUploadedMeeting();
+  manager.stopWatching();
+  meetings.script.push(...script);
+  await manager.refresh();
+  expect(files()).toHaveLength(fileCount);
+});
+
 it('gives up on a meeting after 45 minutes, and takes it up again at a refresh', async () => {
   const { manager, meetings, meetingId, nextCheck } = await withUploadedMeeting();
   meetings.processingMs = Infinity;

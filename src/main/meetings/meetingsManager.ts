@@ -17,8 +17,9 @@ import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { Generation } from '@main/shell/generation';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import * as meetingsApi from './meetingsApi';
+import type { MeetingsManagerHost } from './meetingsManagerHost';
 import { ProcessingWatch } from './processingWatch';
-import { type MeetingsManagerHost, NoteTaking, type StopOutcome } from './recording/noteTaking';
+import { NoteTaking, type StopOutcome } from './recording/noteTaking';
 import { RecordingOutbox } from './recording/recordingOutbox';
 import { cleanupStale, dropLocalCopy } from './recording/recordingsFolder';
 import { retryWriteUp } from './retryWriteUp';
@@ -120,9 +121,11 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   async retryMeeting(meetingId: string): Promise<void> {
     // A second upload of the same recording would make a second meeting.
     if (this.retrying.has(meetingId)) return;
+    const { signal } = this.userGeneration;
     this.retrying.add(meetingId);
     const outcome = await retryWriteUp(meetingId);
     this.retrying.delete(meetingId);
+    if (signal.aborted) return;
     if ('meeting' in outcome) this.awaitNotes(outcome.meeting);
     else this.emit('meetingNotice', { meetingId, title: 'Meeting notes', message: outcome.problem });
   }
@@ -199,6 +202,8 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
         if (meeting.status === 'processing') this.processing.watchProcessing(meeting);
       }
       this.bumpRevision();
+      // Notes that got ready while nobody watched, as after a quit, need their audio no more.
+      await Promise.all(recent.filter(({ status }) => status === 'ready').map(({ id }) => dropLocalCopy(id)));
     } catch (error) {
       console.warn(`⚠️ Could not refresh meetings: ${errorMessage(error)}`);
     }
@@ -236,7 +241,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
       await dropLocalCopy(meetingId);
       this.emit('meetingReady', meeting);
     } else if (status === 'failed') {
-      this.emit('meetingFailed', { meetingId, title, reason: failureReason ?? 'Something went wrong.' });
+      this.emit('meetingFailed', { meetingId, title, reason: failureReason || 'Something went wrong.' });
     }
   }
 

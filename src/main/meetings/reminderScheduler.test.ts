@@ -54,6 +54,16 @@ it('follows a reminder that is moved, and catches up after sleep', async () => {
   expect(fire).toHaveBeenCalledOnce();
 });
 
+it('is on time for a reminder that was put off while it waited to be said', async () => {
+  const { scheduler, task, fire } = await schedulerWith(1);
+  fire.mockReturnValueOnce(new Promise(() => {}));
+  await vi.advanceTimersByTimeAsync(minuteMs);
+  Object.assign(task, { remindAt: inMinutes(2), reminderFiredAt: null });
+  await scheduler.refresh();
+  await vi.advanceTimersByTimeAsync(2 * minuteMs);
+  expect(fire).toHaveBeenCalledTimes(2);
+});
+
 it('delivers nothing that it could not mark, and tries again at the next poll', async () => {
   const { fire } = await schedulerWith(1);
   vi.mocked(markReminderFired).mockRejectedValueOnce(new Error('offline'));

@@ -21,6 +21,7 @@ export class ReminderScheduler {
   private readonly pollTimer = new Timer();
   private readonly wakeTimer = new Timer();
   private readonly timers = new Map<string, NodeJS.Timeout>();
+  /** By `reminderKey`, the reminders that are being delivered. */
   private readonly firing = new Set<string>();
   /** The latest request for the list. Its answer may still name reminders that were marked while it was under way. */
   private reading: { markedMeanwhile: Set<string> } | null = null;
@@ -48,7 +49,7 @@ export class ReminderScheduler {
     if (!this.pollTimer.isRunning || !this.host.isActive()) return this.arm([]);
     try {
       const due = await listDueReminders(new Date(Date.now() + lookAheadMs));
-      if (this.reading === reading) this.arm(due.filter(({ id }) => !reading.markedMeanwhile.has(id)));
+      if (this.reading === reading) this.arm(due.filter((task) => !reading.markedMeanwhile.has(reminderKey(task))));
     } catch (error) {
       console.warn(`⚠️ Could not check reminders: ${errorMessage(error)}`);
     }
@@ -63,7 +64,7 @@ export class ReminderScheduler {
     for (const timer of this.timers.values()) clearTimeout(timer);
     this.timers.clear();
     for (const task of tasks) {
-      if (!task.remindAt || this.firing.has(task.id)) continue;
+      if (!task.remindAt || this.firing.has(reminderKey(task))) continue;
       const delayMs = Math.max(0, Date.parse(task.remindAt) - Date.now());
       this.timers.set(
         task.id,
@@ -74,18 +75,24 @@ export class ReminderScheduler {
 
   /** Marks first: a reminder that could not be marked is still listed, and is tried again at the next refresh. */
   private async fire(task: Task): Promise<void> {
+    const key = reminderKey(task);
     this.timers.delete(task.id);
-    if (this.firing.has(task.id) || !this.host.isActive()) return;
-    this.firing.add(task.id);
+    if (this.firing.has(key) || !this.host.isActive()) return;
+    this.firing.add(key);
     try {
       await markReminderFired(task.id);
-      this.reading?.markedMeanwhile.add(task.id);
+      this.reading?.markedMeanwhile.add(key);
       console.log(`⏰ Reminder: ${task.id}`);
       await this.host.fire(task);
     } catch (error) {
       console.warn(`⚠️ Reminder failed: ${errorMessage(error)}`);
     } finally {
-      this.firing.delete(task.id);
+      this.firing.delete(key);
     }
   }
+}
+
+/** A reminder that is put off while it still waits to be said is a new one, and needs its own timer. */
+function reminderKey({ id, remindAt }: Task): string {
+  return `${id} ${remindAt}`;
 }

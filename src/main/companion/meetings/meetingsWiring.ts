@@ -1,4 +1,5 @@
-import type { MeetingsManagerHost } from '@main/meetings/recording/noteTaking';
+import type { Task } from '@common/meetings/task';
+import type { MeetingsManagerHost } from '@main/meetings/meetingsManagerHost';
 import type { ReminderSchedulerHost } from '@main/meetings/reminderScheduler';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
@@ -16,12 +17,14 @@ export function meetingsHostOf(companion: CompanionManager): MeetingsManagerHost
 export function reminderHostOf(companion: CompanionManager): ReminderSchedulerHost {
   return {
     isActive: () => areMeetingsAvailable(companion.store.getState()),
-    fire(task) {
-      // An open tasks view then shows the reminder as delivered.
-      companion.meetingsManager.bumpRevision();
-      return companion.announcer.announce(reminderAnnouncement(task));
-    },
+    fire: (task) => deliverReminder(companion, task),
   };
+}
+
+function deliverReminder({ meetingsManager, announcer }: CompanionManager, task: Task): Promise<void> {
+  // An open tasks view then shows the reminder as delivered.
+  meetingsManager.bumpRevision();
+  return announcer.announce(reminderAnnouncement(task));
 }
 
 export function wireMeetings({
@@ -39,12 +42,14 @@ export function wireMeetings({
     if (isOutOfDate) void reminderScheduler.refresh();
   });
 
+  const notifyAboutMeeting = (title: string, body: string, meetingId: string) =>
+    announcer.notify(meetingNotice(title, body, meetingId));
   meetingsManager
     .on('meetingReady', (meeting) => void announcer.announce(meetingReadyAnnouncement(meeting)))
     .on('meetingFailed', ({ meetingId, title, reason }) =>
-      announcer.notify(meetingNotice(`Couldn't write up ${title || 'the meeting'}`, reason, meetingId)),
+      notifyAboutMeeting(`Couldn't write up ${title || 'the meeting'}`, reason, meetingId),
     )
-    .on('meetingNotice', ({ meetingId, title, message }) => announcer.notify(meetingNotice(title, message, meetingId)));
+    .on('meetingNotice', ({ meetingId, title, message }) => notifyAboutMeeting(title, message, meetingId));
 
   account.on('configChanged', () => void meetingsManager.refresh());
   account.on('userChanged', () => {

@@ -6,18 +6,13 @@ import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { Generation } from '@main/shell/generation';
 import { getSetting } from '@main/shell/settingsStore';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
+import type { MeetingsManagerHost } from '../meetingsManagerHost';
 import { MeetingRecorder } from './meetingRecorder';
-import type { OutboxHost, RecordingOutbox } from './recordingOutbox';
+import type { RecordingOutbox } from './recordingOutbox';
 import { removeFile } from './recordingsFolder';
 
 const minimumRecordingSeconds = 5;
 const maximumKeyterms = 50;
-
-export interface MeetingsManagerHost extends OutboxHost {
-  preferredMicrophoneLabel(): string | null;
-  /** The longest recording that the cloud accepts; 0 from a cloud that only keeps tasks. */
-  maxRecordingMinutes(): number;
-}
 
 /** `message` is the sentence to tell the user. */
 export type StopOutcome = { isStopped: boolean; message: string };

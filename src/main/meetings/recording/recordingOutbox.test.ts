@@ -1,8 +1,10 @@
 import { once } from 'node:events';
+import { rmSync } from 'node:fs';
 import { minuteMs } from '@common/durations';
 import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { MeetingsManager } from '../meetingsManager';
+import { recordingPath } from './recordingsFolder';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -25,11 +27,25 @@ it('sends a recording again by itself after its upload failed', async () => {
   expect(manager.state).toMatchObject({ hasUnsentRecording: false, recording: { error: null } });
 });
 
+it('stops promising to send a recording whose audio was deleted', async () => {
+  const { manager, cloud, files, startRecording } = await meetingsUnderTest();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  cloud.traffic.fail('POST /meetings', 503, { times: 1 });
+  const { recordingId, stopAfter } = await startRecording();
+  await stopAfter(60);
+  rmSync(recordingPath(recordingId));
+
+  vi.advanceTimersByTime(minuteMs);
+  await untilState(manager, () => !manager.state.hasUnsentRecording);
+  expect(files()).toEqual([]);
+});
+
 it.each([
   ['never arrived', {}],
   ['arrived, but its answer did not', { afterBytes: 1 }],
 ])('makes one meeting, after a restart, of an upload that %s', async (_, cut) => {
   const { manager, host, cloud, meetings, files, startRecording } = await meetingsUnderTest();
+  meetings.processingMs = Infinity;
   cloud.traffic.cutOff('POST /meetings', { ...cut, times: 1 });
   expect((await (await startRecording()).stopAfter(60)).isStopped).toBe(false);
   manager.stopWatching();

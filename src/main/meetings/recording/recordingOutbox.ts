@@ -1,20 +1,17 @@
 import { EventEmitter } from 'node:events';
+import { existsSync } from 'node:fs';
 import { hourMs, minuteMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { Meeting } from '@common/meetings/meeting';
 import { Timer } from '@main/shell/timing';
 import { listMeetings, uploadMeeting } from '../meetingsApi';
+import type { MeetingsManagerHost } from '../meetingsManagerHost';
 import type { UnsentRecording } from './meetingUpload';
 import { keepLocalCopy, listUnsent, markUnsent, unmarkUnsent } from './recordingsFolder';
 
 const firstRetryDelayMs = minuteMs;
 const maximumRetryDelayMs = 6 * hourMs;
 const maximumComparedMeetings = 20;
-
-export interface OutboxHost {
-  isAvailable(): boolean;
-  userId(): string | null;
-}
 
 /**
  * Gets finished recordings to the cloud. A meeting cannot be held again, so one whose upload fails, or is cut off by a
@@ -27,7 +24,7 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
   private readonly retryTimer = new Timer();
   private retryDelayMs = firstRetryDelayMs;
 
-  constructor(private readonly host: OutboxHost) {
+  constructor(private readonly host: Pick<MeetingsManagerHost, 'isAvailable' | 'userId'>) {
     super();
   }
 
@@ -71,13 +68,13 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
     try {
       const meeting = await reachCloud();
       await keepLocalCopy(meeting.id, recording);
-      await unmarkUnsent(recording);
-      this.waiting.delete(filePath);
-      if (!this.hasWaiting) this.standDown();
+      await this.forget(recording);
       console.log(`🎙️ Meeting uploaded (${Math.round(durationSeconds / 60)} min): ${meeting.id}`);
       if (this.isOwnerSignedIn(recording)) this.emit('uploaded', meeting);
     } catch (error) {
-      if (this.isOwnerSignedIn(recording)) this.retryLater(recording);
+      // Audio that was deleted meanwhile, by the user or for its age, can't be sent later either.
+      if (!existsSync(filePath)) await this.forget(recording);
+      else if (this.isOwnerSignedIn(recording)) this.retryLater(recording);
       throw error;
     } finally {
       this.sending.delete(filePath);
@@ -87,6 +84,13 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
   private async upload(recording: UnsentRecording): Promise<Meeting> {
     if (recording.userId !== this.host.userId()) throw new Error('Its account is signed out.');
     return uploadMeeting(recording);
+  }
+
+  private async forget(recording: UnsentRecording): Promise<void> {
+    await unmarkUnsent(recording);
+    if (!this.waiting.delete(recording.filePath)) return;
+    if (!this.hasWaiting) this.standDown();
+    this.emit('change');
   }
 
   /** Ever more rarely, since each try may send hours of sound. */

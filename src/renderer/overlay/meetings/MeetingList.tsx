@@ -2,6 +2,7 @@ import { dayLabel, groupByDay } from '@common/dayLabels';
 import type { Meeting } from '@common/meetings/meeting';
 import { countOf } from '@common/text';
 import clsx from 'clsx';
+import type { ReactNode } from 'react';
 import { PaneSectionLabel } from '../controlCenter/blocks/labels';
 import { SweepBar } from '../controlCenter/blocks/SweepBar';
 import { selectedClassName } from '../controlCenter/frame/tabLooks';
@@ -25,8 +26,7 @@ export function MeetingList({ list, shownId, onSelect }: MeetingListProps) {
       className="scrolled-edge flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto px-3 pt-1 pb-3"
     >
       {groupByDay(list.value ?? [], meetingDayKey).map(({ key, items }) => (
-        <section key={key} className="flex flex-col gap-0.5">
-          <PaneSectionLabel className="mb-1 px-3">{dayLabel(key)}</PaneSectionLabel>
+        <MeetingDayGroup key={key} title={dayLabel(key)}>
           {items.map((meeting) => (
             <MeetingCard
               key={meeting.id}
@@ -35,7 +35,7 @@ export function MeetingList({ list, shownId, onSelect }: MeetingListProps) {
               onSelect={() => onSelect(meeting.id)}
             />
           ))}
-        </section>
+        </MeetingDayGroup>
       ))}
       {note && (
         <p
@@ -55,6 +55,15 @@ function noteOn({ value, status, error }: Loadable<Meeting[]>): string | null {
   if (status === 'loading') return 'Loading…';
   if (status === 'error') return error || "Couldn't load your meetings.";
   return value?.length ? null : 'No meetings yet. Start notes when a call begins.';
+}
+
+function MeetingDayGroup({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section className="flex flex-col gap-0.5">
+      <PaneSectionLabel className="mb-1 px-3">{title}</PaneSectionLabel>
+      {children}
+    </section>
+  );
 }
 
 function MeetingCard({ meeting, isSelected, onSelect }: { meeting: Meeting; isSelected: boolean; onSelect(): void }) {

@@ -20,12 +20,12 @@ export function RecordingControl({ meetings: { recording, hasUnsentRecording } }
       {phase === 'recording' && <RecordingCard recording={recording} />}
       {phase === 'uploading' && <UploadingCard />}
       {error && (
-        <p role="alert" className="wrap-anywhere px-1 text-[11.5px] text-pavu-danger leading-4">
+        <p role="alert" className="wrap-anywhere px-3 text-[11.5px] text-pavu-danger leading-4">
           {error}
         </p>
       )}
       {hasUnsentRecording && (
-        <p className="px-1 text-[11.5px] text-pavu-text-secondary leading-4">
+        <p className="px-3 text-[11.5px] text-pavu-text-secondary leading-4">
           The unsent recording is kept on this computer. Pavu will try again by herself.
         </p>
       )}

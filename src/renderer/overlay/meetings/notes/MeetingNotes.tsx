@@ -9,7 +9,8 @@ const proseClassName = 'wrap-anywhere select-text text-[13.5px] leading-[22px]';
 
 /** Whatever the cloud has made of the meeting so far. */
 export function MeetingNotes({ meeting }: { meeting: MeetingDetail }) {
-  const { status, summary, decisions } = meeting;
+  const { status, summary } = meeting;
+  const decisions = [...new Set(meeting.decisions)];
   return (
     <>
       {status === 'processing' && <ProcessingCard />}
@@ -22,7 +23,7 @@ export function MeetingNotes({ meeting }: { meeting: MeetingDetail }) {
       {decisions.length > 0 && (
         <CountedSection title="Decisions" count={decisions.length}>
           <ul className={`${proseClassName} list-disc pl-4.5 marker:text-pavu-periwinkle`}>
-            {[...new Set(decisions)].map((decision) => (
+            {decisions.map((decision) => (
               <li key={decision}>{decision}</li>
             ))}
           </ul>

@@ -12,9 +12,11 @@ export function speakerLabel(speakers: MeetingSpeaker[], speakerId: string): { l
   return speaker?.isUser ? { label: 'You', isUser: true } : { label: speaker?.label ?? speakerId, isUser: false };
 }
 
-/** In order of time, with what one voice says in a row joined into one line. */
-export function mergeTranscript(segments: TranscriptSegment[]): TranscriptSegment[] {
-  const lines: TranscriptSegment[] = [];
+/** All that one voice says in a row, with the time at which it began. */
+type TranscriptLine = TranscriptSegment;
+
+export function mergeTranscript(segments: TranscriptSegment[]): TranscriptLine[] {
+  const lines: TranscriptLine[] = [];
   for (const segment of segments.toSorted((a, b) => a.startSeconds - b.startSeconds)) {
     const last = lines.at(-1);
     if (last?.speakerId === segment.speakerId) last.text += ` ${segment.text.trim()}`;

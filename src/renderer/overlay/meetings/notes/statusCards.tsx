@@ -29,7 +29,7 @@ export function FailureCard({ meeting: { id, failureReason } }: { meeting: Meeti
       <div className="min-w-0 flex-1">
         <p className="font-semibold text-[14px] text-pavu-danger">Couldn't write up this meeting</p>
         <p className="wrap-anywhere mt-1 text-[12.5px] text-pavu-text-secondary">
-          {failureReason ?? 'Something went wrong while transcribing it.'}
+          {failureReason || 'Something went wrong while transcribing it.'}
         </p>
       </div>
       <RetryButton meetingId={id} />

@@ -3,6 +3,9 @@ import { useOutsideClose } from '@renderer/shared/hooks/useOutsideClose';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 
+const popoverClassName =
+  'absolute top-full z-20 mt-1.5 cursor-default scroll-my-3 rounded-2xl border border-pavu-border-strong bg-pavu-surface-raised p-1.5 shadow-[0_16px_40px_-8px_rgb(0_0_0/0.7)] motion-safe:animate-pavu-fade-in';
+
 interface PopoverProps {
   /** Renders the button, which spreads what it is given. */
   button(toggle: { 'aria-expanded': boolean; onClick(): void }): ReactNode;
@@ -37,10 +40,7 @@ export function Popover({ button, align, width, children }: PopoverProps) {
         <div
           ref={bringIntoView}
           style={{ width }}
-          className={clsx(
-            'absolute top-full z-20 mt-1.5 cursor-default scroll-my-3 rounded-2xl border border-pavu-border-strong bg-pavu-surface-raised p-1.5 shadow-[0_16px_40px_-8px_rgb(0_0_0/0.7)] motion-safe:animate-pavu-fade-in',
-            align === 'left' ? 'left-0' : 'right-0',
-          )}
+          className={clsx(popoverClassName, align === 'left' ? 'left-0' : 'right-0')}
         >
           {children(close)}
         </div>

@@ -3,11 +3,10 @@ import { addDays, fromDateKey } from '@common/dayLabels';
 import clsx from 'clsx';
 import type { ComponentProps } from 'react';
 import { Popover, popoverItemClassName } from '../parts/Popover';
+import { DateField } from './DateField';
 import { nextMonday, shortWeekday } from './taskDates';
 
 const pickerWidth = 210;
-/** While its year is being typed, a date field passes through the years 2, 20 and 202. */
-const wholeDatePattern = /^[1-9]\d{3}-\d{2}-\d{2}$/;
 
 interface DueDatePickerProps extends Pick<ComponentProps<typeof Popover>, 'button' | 'align'> {
   value: string | null;
@@ -41,16 +40,7 @@ function DateChoices({ value, onChange }: Pick<DueDatePickerProps, 'value' | 'on
       <PickerItem label="Today" hint={shortWeekday(today)} onClick={() => onChange(today)} />
       <PickerItem label="Tomorrow" hint={shortWeekday(tomorrow)} onClick={() => onChange(tomorrow)} />
       <PickerItem label="Next week" hint={mondayHint} onClick={() => onChange(monday)} />
-      <label className="block px-2.5 pt-1.5 pb-2 text-[11px] text-pavu-text-tertiary">
-        Pick a date
-        <input
-          type="date"
-          max="9999-12-31"
-          defaultValue={value ?? ''}
-          onChange={({ target }) => wholeDatePattern.test(target.value) && onChange(target.value)}
-          className="text-field mt-1 w-full"
-        />
-      </label>
+      <DateField value={value} onPick={onChange} />
       {value && (
         <div className="border-white/8 border-t pt-1.5">
           <PickerItem label="Clear date" tone="danger" onClick={() => onChange(null)} />

@@ -21,6 +21,8 @@ export type FrameMessage =
 export interface Push {
   channel: string;
   values: unknown[];
+  /** Set when the one value is the companion's state, or the members of it that changed since the last push. */
+  state?: 'whole' | 'changes';
 }
 
 /** What a window's frame and the display around it tell each other. */

@@ -38,8 +38,9 @@ export class FrameMessages {
 
   receive(frame: Frame, message: FrameMessage): unknown {
     const window = this.windows.owning(frame);
-    if (window) window.frame = frame;
     switch (message.type) {
+      case 'attached':
+        return window?.handleAttached(frame);
       case 'invoke':
         return window && this.invoke(window, message.channel, message.values);
       case 'isMicrophoneSimulated':

@@ -1,5 +1,4 @@
 import { EventEmitter } from 'node:events';
-import { operations } from '@bridge/operations';
 import { errorMessage } from '@common/errors';
 import { roundPoint } from '@common/geometry/point';
 import { rectAround, rectCenter } from '@common/geometry/rect';
@@ -15,14 +14,11 @@ import type {
 } from '../../api/windows';
 import { pageURL } from '../../node/builtFiles';
 import { type DisplayPage, ignoreClosedPage } from '../displayPage';
-import type { Push } from '../pageProtocol';
 import type { Stage } from '../stage';
+import { PushQueue } from './pushQueue';
 
 const layerOfLevel: Record<WindowLevel, number> = { floating: 1, 'screen-saver': 2 };
 const placesInLayer = 100_000;
-const maximumWaitingStates = 10;
-
-const isState = ({ channel }: Push) => channel === operations.onCompanionState.channel;
 
 let lastWindowId = 0;
 let lastRaise = 0;
@@ -39,7 +35,7 @@ export class FrameWindow implements DesktopWindow {
   readonly webContents: WindowPage = {
     id: this.id,
     isDestroyed: () => this.isGone,
-    send: (channel, ...values) => this.push({ channel, values: structuredClone(values) }),
+    send: (channel, ...values) => this.pushes?.add({ channel, values: structuredClone(values) }),
     startFileDrag: (path) => console.log(`🖱️ The browser desktop has nowhere to drag ${path}`),
   };
   frame: Frame | null = null;
@@ -50,8 +46,7 @@ export class FrameWindow implements DesktopWindow {
   private url: string | null = null;
   private displayPage: DisplayPage | null = null;
   private backgroundPage: Page | null = null;
-  private outbox: Push[] = [];
-  private isFlushing = false;
+  private pushes: PushQueue | null = null;
   private hasLoaded = false;
   private isGone = false;
 
@@ -74,6 +69,12 @@ export class FrameWindow implements DesktopWindow {
   owns(frame: Frame): boolean {
     if (this.backgroundPage) return frame === this.backgroundPage.mainFrame();
     return frame.name() === this.name && frame.parentFrame() === this.displayPage?.page.mainFrame();
+  }
+
+  /** A page has begun to load in the frame, and knows nothing of what the one before it was sent. */
+  handleAttached(frame: Frame): void {
+    this.frame = frame;
+    this.pushes = new PushQueue((pushes) => frame.evaluate((batch) => receivePushes(batch), pushes).catch(ignoreClosedPage));
   }
 
   handleLoaded(): void {
@@ -200,6 +201,7 @@ export class FrameWindow implements DesktopWindow {
     this.displayPage?.tell('removeWindow', this.name);
     this.displayPage = null;
     this.frame = null;
+    this.pushes = null;
   }
 
   private giveUpFocus(): void {
@@ -220,24 +222,5 @@ export class FrameWindow implements DesktopWindow {
     this.events.emit('consoleMessage', message.text());
     // Playwright would keep a handle to every logged value for as long as the page lives.
     for (const value of message.args()) value.dispose().catch(ignoreClosedPage);
-  }
-
-  private push(push: Push): void {
-    if (!this.frame) return;
-    // Each state is whole, so a page that lags can skip some. Otherwise its backlog would grow until memory runs out.
-    const isLagging = isState(push) && this.outbox.filter(isState).length >= maximumWaitingStates;
-    if (isLagging) this.outbox.splice(this.outbox.findLastIndex(isState), 1);
-    this.outbox.push(push);
-    if (!this.isFlushing) void this.flush();
-  }
-
-  /** One batch at a time, which keeps the pushes in order. */
-  private async flush(): Promise<void> {
-    this.isFlushing = true;
-    while (this.outbox.length > 0) {
-      const pushes = this.outbox.splice(0);
-      await this.frame?.evaluate((batch) => receivePushes(batch), pushes).catch(ignoreClosedPage);
-    }
-    this.isFlushing = false;
   }
 }

@@ -52,6 +52,16 @@ it('starts nothing in a second copy of a profile', async () => {
   expect(fake.windows.created).toEqual([]);
 });
 
+it('quits when it cannot start, so that the next copy can', async () => {
+  const { fake, startApp } = await prepareApp();
+  vi.spyOn(fake.messaging, 'handle').mockImplementation(() => {
+    throw new Error('No messaging');
+  });
+  await startApp();
+
+  expect(fake.app.quit).toHaveBeenCalledOnce();
+});
+
 it('greets a new user with onboarding, whose page follows the account and its configuration', async () => {
   const { cloud, startApp, windowOf, send } = await prepareApp();
   const shownState = () => windowOf('onboarding')?.sentOn(operations.onCompanionState.channel).at(-1);

@@ -37,7 +37,13 @@ export async function startApp(): Promise<void> {
   configureDesktop();
   startAnalytics();
   await loadApiKeys();
-  if (!quit.isQuitting) await startCompanion(quit);
+  if (!quit.isQuitting) await startCompanion(quit).catch(giveUp);
+}
+
+/** Half started, Pavu would show nothing and yet keep every later copy from running. */
+function giveUp(error: unknown): void {
+  console.error('❌ Pavu could not start:', error);
+  desktop().app.quit();
 }
 
 function chooseProfile(): void {

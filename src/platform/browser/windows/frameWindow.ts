@@ -74,7 +74,9 @@ export class FrameWindow implements DesktopWindow {
   /** A page has begun to load in the frame, and knows nothing of what the one before it was sent. */
   handleAttached(frame: Frame): void {
     this.frame = frame;
-    this.pushes = new PushQueue((pushes) => frame.evaluate((batch) => receivePushes(batch), pushes).catch(ignoreClosedPage));
+    this.pushes = new PushQueue((pushes) =>
+      frame.evaluate((batch) => receivePushes(batch), pushes).catch(ignoreClosedPage),
+    );
   }
 
   handleLoaded(): void {

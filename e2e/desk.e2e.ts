@@ -6,12 +6,20 @@ import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import type { StandInCloud } from '@dev/cloud/standInCloud';
 import { openControlCenter } from '@dev/harness/controlCenter';
 import type { RunningPavu } from '@dev/harness/runningPavu';
+import type { Page } from 'playwright-core';
 import { expect, test } from './fixtures';
 
 const notifications = async (pavu: RunningPavu) =>
   (await pavu.process.control('record')).notifications.map(({ title, body }) => `${title}: ${body}`);
 
 const spoken = (cloud: StandInCloud) => JSON.stringify(cloud.stateOf(cloudVoice).spoken);
+
+/** With the paste command that a Mac's menu makes of it, which no other system binds to these keys. */
+async function pressCommandV(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const commandV = { key: 'v', code: 'KeyV', modifiers: 4 };
+  await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...commandV, commands: ['paste'] });
+}
 
 /** The Desk is read every three seconds, and its news then waits for a pause. */
 const unhurried = { timeout: 30_000 };
@@ -67,7 +75,7 @@ test('a job given by voice is allowed, announced, saved and followed up', async 
   expect(body).toEqual({ text: 'Add filters', followUpOf: expect.stringMatching(/^dt_/) });
 });
 
-test('a take-over carries clicks, keys and a password, and survives a closed box and a dropped socket', async ({
+test('a take-over carries clicks, keys, a paste and a password, and survives a closed box and a dropped socket', async ({
   pavu,
   cloud,
 }) => {
@@ -105,6 +113,13 @@ test('a take-over carries clicks, keys and a password, and survives a closed box
   expect(relayed).toContainEqual(expect.objectContaining({ kind: 'wheel', deltaY: 120 }));
   expect(relayed).toContainEqual(expect.objectContaining({ kind: 'down', key: 'Escape' }));
   await expect(surface).toBeFocused();
+
+  await panel.getByLabel('Address').selectText();
+  await keyboard.press('ControlOrMeta+c');
+  await panel.getByRole('heading').click();
+  await expect(surface).toBeFocused();
+  await pressCommandV(pavu.display());
+  await expect.poll(() => relayed).toContainEqual({ type: 'text', text: 'https://news.example/again' });
 
   await pavu.send({ type: 'closeSettingsBox' });
   await expect(box).toBeHidden();
@@ -154,6 +169,24 @@ test('a job waits for a guided sign-in, asks its questions, and is not announced
   await expect(box.getByText('Awake, nothing to do')).toBeVisible();
   expect(cloud.stateOf(cloudDesk).tasks[0]?.summary).toMatch(/20:30.*A high chair/);
   expect(await notifications(pavu)).toEqual([]);
+});
+
+test('a site is forgotten only by a second press, and a press elsewhere calls that off', async ({ pavu, cloud }) => {
+  const box = await openControlCenter(pavu, 'Desk');
+  await box.getByRole('button', { name: 'Signed in to 2 sites' }).click();
+  const shop = box.getByRole('listitem').filter({ hasText: 'beanshop.example' });
+  const forgetShop = shop.getByRole('button', { name: 'Forget' });
+
+  await forgetShop.click();
+  await box.getByRole('button', { name: 'Forget all' }).click();
+  await expect(shop.getByRole('button')).toHaveText(['Forget']);
+  await box.getByRole('heading', { name: 'Signed in', exact: true }).click();
+  await expect(box.getByRole('button', { name: 'Keep' })).toHaveCount(0);
+
+  await forgetShop.click();
+  await forgetShop.click();
+  await expect(shop).toContainText('Forgetting…');
+  expect(cloud.traffic.received('DELETE /me/desk/sites*')).toHaveLength(1);
 });
 
 test("a place's watch is checked on request, and its hit is announced", async ({ pavu, cloud }) => {

@@ -78,6 +78,18 @@ it('follows a spoken job at the fast pace until it ends, and leaves a typed one 
   expect(repeat.mock.lastCall?.[1]).toBe(90_000);
 });
 
+it('slows down again when a spoken job leaves the overview without being seen to end', async () => {
+  const { desk, stored } = await deskUnderTest();
+  const { id } = await desk.addTask('spoken', { fromVoice: true });
+  await desk.refresh();
+  const repeat = vi.spyOn(globalThis, 'setInterval');
+  onTestFinished(() => repeat.mockRestore());
+
+  stored.tasks = stored.tasks.filter((task) => task.id !== id);
+  await desk.refresh();
+  expect(repeat.mock.calls.map(([, everyMs]) => everyMs)).toContain(90_000);
+});
+
 it("does not let a read that was under way at sign-out bring the old account's desk back", async () => {
   const { cloud, desk } = await deskUnderTest();
   const overview = desk.currentState.overview;

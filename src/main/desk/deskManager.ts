@@ -131,11 +131,19 @@ export class DeskManager extends EventEmitter<DeskEvents> {
       this.emit('watchChecked', check);
       if (isWatchHit(check)) this.emit('watchHit', check);
     }
-    for (const task of overview.tasks) {
-      if (isOpenTask(task) || !this.voiceTaskIds.delete(task.id)) continue;
-      this.schedule();
-      this.emit('taskFinished', task);
+    this.followVoiceJobs(previous, overview);
+  }
+
+  private followVoiceJobs(previous: DeskOverview | null, { tasks }: DeskOverview): void {
+    const followedCount = this.voiceTaskIds.size;
+    for (const task of tasks) {
+      if (!isOpenTask(task) && this.voiceTaskIds.delete(task.id)) this.emit('taskFinished', task);
     }
+    // A job that ended while this computer slept may have left the overview unseen, and would keep the fast pace for good.
+    for (const { id } of previous?.tasks ?? []) {
+      if (!tasks.some((task) => task.id === id)) this.voiceTaskIds.delete(id);
+    }
+    if (this.voiceTaskIds.size < followedCount) this.schedule();
   }
 
   private readonly followAccount = ({ isSignedIn, userId }: AccountState): void => {

@@ -43,8 +43,7 @@ test('a stream of changes is fetched every 60 ms, for as long as anybody watches
 
 test('a detail replaces the words streamed before it, outlasts a failed fetch, and goes with its spark', async () => {
   const { watchAgent, getAgentDetail, emit, shown } = await startPage();
-  watchAgent('a');
-  watchAgent('a');
+  const leavers = [watchAgent('a'), watchAgent('a')];
   emit({ type: 'textDelta', agentId: 'a', text: 'far' });
   await vi.runAllTimersAsync();
   emit({ type: 'textDelta', agentId: 'a', text: ', so good' });
@@ -56,6 +55,7 @@ test('a detail replaces the words streamed before it, outlasts a failed fetch, a
   await vi.runAllTimersAsync();
   expect(shown()).toEqual(['Find desks', 'So far, so good']);
 
+  for (const leave of leavers) leave();
   emit({ type: 'removed', agentId: 'a' });
   expect(shown()).toEqual([undefined, undefined]);
 });

@@ -27,7 +27,7 @@ export function useAgentDetail(agentId: string): AgentDetail | null {
   return useAgentDetailStore(({ detailsById }) => detailsById.get(agentId) ?? null);
 }
 
-/** Apart from the detail, so that each streamed word renders only the line that shows it. */
+/** Apart from the detail, so that a streamed word renders neither the header nor the list. */
 export function useStreamingText(agentId: string): string {
   return useAgentDetailStore(({ streamingTextById }) => streamingTextById.get(agentId) ?? '');
 }
@@ -52,10 +52,12 @@ function startAgentEventSync(): void {
 }
 
 function handleAgentEvent(event: AgentEvent): void {
-  if (!watchedAgentIds.has(event.agentId)) return;
-  if (event.type === 'textDelta') appendStreamingText(event.agentId, event.text);
-  else if (event.type === 'removed') setDetail(event.agentId, null);
-  else refreshDetail(event.agentId);
+  const { agentId } = event;
+  // Watched or not: a chat that the user deletes is gone from the view before this event comes.
+  if (event.type === 'removed') setDetail(agentId, null);
+  if (!watchedAgentIds.has(agentId)) return;
+  if (event.type === 'textDelta') appendStreamingText(agentId, event.text);
+  if (event.type === 'changed') refreshDetail(agentId);
 }
 
 /** The delay does not slide: a spark that changes all the time still gets its refreshes. */

@@ -29,10 +29,13 @@ export function SheetHeader({ onClose, children }: { onClose(): void; children: 
   );
 }
 
+/** A long heading scrolls and is never cut: it may be the whole of a question, or what the user is asked to allow. */
 export function SheetHeading({ subline, children }: { subline?: string; children: ReactNode }) {
   return (
     <>
-      <h1 className="wrap-anywhere line-clamp-3 font-semibold text-[18px] leading-6 tracking-tight">{children}</h1>
+      <h1 className="wrap-anywhere max-h-33 overflow-y-auto font-semibold text-[18px] leading-6 tracking-tight">
+        {children}
+      </h1>
       {subline && <p className="mt-0.5 text-[12px] text-pavu-text-secondary leading-4.5">{subline}</p>}
     </>
   );

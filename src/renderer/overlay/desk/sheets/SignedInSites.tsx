@@ -1,7 +1,8 @@
 import type { DeskSite } from '@common/desk/deskState';
 import { ageLabel } from '@common/places/placeStatus';
 import { Button } from '@renderer/shared/controls/Button';
-import { useState } from 'react';
+import { useArming } from '@renderer/shared/hooks/useArming';
+import type { FocusEvent } from 'react';
 import { Dot } from '../Dot';
 import { SiteRow, SiteSection } from './SiteRow';
 
@@ -12,29 +13,6 @@ interface SignedInSitesProps {
 }
 
 export function SignedInSites({ sites, onForget }: SignedInSitesProps) {
-  const [armed, setArmed] = useState<{ domain: string | null } | null>(null);
-
-  // One button both arms and confirms, so that the keyboard's focus stays on it.
-  function forgetButtons(domain: string | null, label: string, armedLabel: string) {
-    const isArmed = armed?.domain === domain;
-    const press = () => {
-      setArmed(isArmed ? null : { domain });
-      if (isArmed) onForget(domain);
-    };
-    return (
-      <div className="flex shrink-0 justify-end gap-1">
-        <Button variant={isArmed ? 'danger' : 'ghost'} size="sm" onClick={press}>
-          {isArmed ? armedLabel : label}
-        </Button>
-        {isArmed && (
-          <Button variant="ghost" size="sm" onClick={() => setArmed(null)}>
-            Keep
-          </Button>
-        )}
-      </div>
-    );
-  }
-
   return (
     <div className="space-y-1.5">
       <SiteSection caption="Signed in on the Desk">
@@ -51,11 +29,35 @@ export function SignedInSites({ sites, onForget }: SignedInSitesProps) {
             title={domain}
             detail={isForgetting ? 'Forgetting…' : `Signed in ${ageLabel(signedInAt)}`}
           >
-            {!isForgetting && forgetButtons(domain, 'Forget', 'Forget')}
+            {!isForgetting && <ForgetButtons label="Forget" armedLabel="Forget" onConfirm={() => onForget(domain)} />}
           </SiteRow>
         ))}
       </SiteSection>
-      {sites.some(({ isForgetting }) => !isForgetting) && forgetButtons(null, 'Forget all', 'Forget every site')}
+      {sites.some(({ isForgetting }) => !isForgetting) && (
+        <ForgetButtons label="Forget all" armedLabel="Forget every site" onConfirm={() => onForget(null)} />
+      )}
     </div>
+  );
+}
+
+/** One button both arms and confirms, so the focus stays on it; when the focus leaves, it disarms. */
+function ForgetButtons({ label, armedLabel, onConfirm }: { label: string; armedLabel: string; onConfirm(): void }) {
+  const { isArmed, press, disarm } = useArming(onConfirm);
+
+  function disarmOnLeaving({ currentTarget, relatedTarget }: FocusEvent): void {
+    if (!currentTarget.contains(relatedTarget)) disarm();
+  }
+
+  return (
+    <fieldset onBlur={disarmOnLeaving} className="flex shrink-0 justify-end gap-1">
+      <Button variant={isArmed ? 'danger' : 'ghost'} size="sm" onClick={press}>
+        {isArmed ? armedLabel : label}
+      </Button>
+      {isArmed && (
+        <Button variant="ghost" size="sm" onClick={disarm}>
+          Keep
+        </Button>
+      )}
+    </fieldset>
   );
 }

@@ -30,7 +30,10 @@ export function TakeOverPanel({ onClose }: { onClose(): void }) {
   return (
     <section
       aria-label="Take-over"
-      className="absolute inset-0 flex flex-col gap-2.5 bg-pavu-surface px-5 pt-4 pb-5 motion-safe:animate-pavu-fade-in"
+      // A press beside the controls would leave the focus with the box, where Escape closes it and other keys are lost.
+      tabIndex={-1}
+      onFocus={({ target, currentTarget }) => isLive && target === currentTarget && focusSurface()}
+      className="absolute inset-0 flex flex-col gap-2.5 bg-pavu-surface px-5 pt-4 pb-5 outline-none motion-safe:animate-pavu-fade-in"
     >
       <header className="flex min-h-10.5 items-center gap-2 pl-1">
         <div className="mr-2 min-w-0 flex-1">

@@ -34,6 +34,7 @@ export class SparkAvatarRenderer {
       antialias: false,
       premultipliedAlpha: true,
       warning: '⚠️ Spark avatars unavailable:',
+      failureTexts: { compile: 'spark avatar shader failed to compile', link: 'spark avatar shader failed to link' },
       onBuilt: ({ gl }) => {
         gl.enable(gl.BLEND);
         gl.blendFunc(gl.ONE, gl.ONE_MINUS_SRC_ALPHA);

@@ -45,8 +45,8 @@ function Conversation({ detail, hasBrain, isActive }: { detail: AgentDetail } & 
   const { openQuestion, resultText, stopReason } = outline;
   const files = useFileActions(agentId);
   const previewed = artifacts.find(({ path }) => path === files.previewedPath);
-  const contentLength = [timeline.length, streamingText.length, artifacts.length].join();
-  const { scrollerRef, onScroll, pin } = useFollowEnd(isAtWork(status), openQuestion?.id ?? stopReason, contentLength);
+  const contentKey = [timeline.length, streamingText.length, artifacts.length].join();
+  const { scrollerRef, onScroll, pin } = useFollowEnd(isAtWork(status), openQuestion?.id ?? stopReason, contentKey);
   const [text, setText] = useState('');
   const draft = { text, setText, isHeld: status === 'queued' || !hasBrain };
 
@@ -80,6 +80,7 @@ function Conversation({ detail, hasBrain, isActive }: { detail: AgentDetail } & 
         </div>
         <div className="flex shrink-0 flex-col gap-3 px-7 not-empty:pb-5">
           {status !== 'done' && artifacts.length > 0 && <FilesSoFar artifacts={artifacts} files={files} />}
+          {files.copyNotice && <CopyNoticeLine notice={files.copyNotice} />}
           {!hasBrain && <BrainHint brainSupport="none" />}
           {status !== 'needs_you' && (
             <ReplyBox placeholder={replyPlaceholder(summary)} buttonLabel="Send" draft={draft} onSend={sendMessage} />
@@ -95,9 +96,8 @@ function FilesSoFar({ artifacts, files }: { artifacts: AgentArtifact[]; files: F
   return (
     <section className="flex gap-3">
       <PaneSectionLabel className="h-7 shrink-0">Files so far</PaneSectionLabel>
-      <div className="max-h-32 min-w-0 flex-1 space-y-1.5 overflow-y-auto">
+      <div className="max-h-32 min-w-0 flex-1 overflow-y-auto">
         <FileChips files={artifacts} actions={files} limit={shortChipLimit} />
-        {files.copyNotice && <CopyNoticeLine notice={files.copyNotice} />}
       </div>
     </section>
   );

@@ -47,8 +47,9 @@ function stepsEntry(how: TrailItem[]): ThreadEntry[] {
   return how[0] ? [{ id: `how_${how[0].id}`, kind: 'steps', how }] : [];
 }
 
-/** Whether the spark had the last word in these entries; a notice is nobody's word. */
-export function hasSparkSpokenLast(entries: readonly ThreadEntry[]): boolean | undefined {
+/** A notice is nobody's word. `hadSparkSpoken` tells who had the last one before these entries. */
+export function hasSparkSpokenLast(entries: readonly ThreadEntry[], hadSparkSpoken: boolean): boolean {
   const last = entries.findLast(({ kind }) => kind !== 'notice');
-  return last && last.kind !== 'user' && !(last.kind === 'question' && last.item.answer !== null);
+  if (!last) return hadSparkSpoken;
+  return last.kind !== 'user' && !(last.kind === 'question' && last.item.answer !== null);
 }

@@ -61,13 +61,11 @@ test('only a finished spark leads with a result, and it is the latest', () => {
 });
 
 test('an answer gives the word to the user, and a notice to nobody', () => {
-  const spokeLast = (...contents: AgentTimelineContent[]) =>
-    hasSparkSpokenLast(outlineOf('done', contents).settledThread);
-  expect([spokeLast(question('Red')), spokeLast(says('assistant'), notice('x')), spokeLast(notice('x'))]).toEqual([
-    false,
-    true,
-    undefined,
-  ]);
+  const spokeLast = (hadSpoken: boolean, ...contents: AgentTimelineContent[]) =>
+    hasSparkSpokenLast(outlineOf('done', contents).settledThread, hadSpoken);
+  expect(spokeLast(true, question('Red'))).toBe(false);
+  expect(spokeLast(false, says('assistant'), notice('x'))).toBe(true);
+  expect([spokeLast(true, notice('x')), spokeLast(false, notice('x'))]).toEqual([true, false]);
 });
 
 test.each([

@@ -8,7 +8,6 @@ import clsx from 'clsx';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { SparkAvatar } from '../avatar/SparkAvatar';
 import { pickMainArtifact } from '../files/artifactKinds';
-import { CopyNoticeLine } from '../files/CopyNoticeLine';
 import { FileChips } from '../files/FileChips';
 import { MainFileCard } from '../files/MainFileCard';
 import type { FileActions } from '../files/useFileActions';
@@ -84,7 +83,6 @@ export function ResultSection({ detail: { summary, artifacts }, text, files }: R
           <FileChips files={otherFiles} actions={files} />
         </div>
       )}
-      {files.copyNotice && <CopyNoticeLine notice={files.copyNotice} />}
     </section>
   );
 }

@@ -5,9 +5,9 @@ const nearEndDistance = 40;
 /**
  * Keeps the end of a working spark's history in view, until the user scrolls away from it.
  * A settled spark opens at the top, where its outcome stands, and each new `callToAct` (a question, a reason
- * to resume) brings the top back, since it shows nowhere else.
+ * to resume) brings the top back, since it shows nowhere else. `contentKey` changes whenever the history grows.
  */
-export function useFollowEnd(isWorking: boolean, callToAct: string | undefined, contentLength: string) {
+export function useFollowEnd(isWorking: boolean, callToAct: string | undefined, contentKey: string) {
   const scrollerRef = useRef<HTMLDivElement>(null);
   const isPinned = useRef(false);
 
@@ -24,7 +24,7 @@ export function useFollowEnd(isWorking: boolean, callToAct: string | undefined, 
   useLayoutEffect(() => {
     const scroller = scrollerRef.current;
     if (isPinned.current) scroller?.scrollTo({ top: scroller.scrollHeight });
-  }, [contentLength, isWorking]);
+  }, [contentKey, isWorking]);
 
   return {
     scrollerRef,

@@ -53,7 +53,7 @@ test('a call is whispered through in silence, written up, and not kept', async (
     await expect(panel.getByRole('button', { name: `You said ${myPromise}` })).toBeVisible();
   });
 
-  await test.step('a typed ask streams, and one that is too long stays in the field', async () => {
+  await test.step('a typed ask streams on when Escape leaves the field, and one that is too long stays in the field', async () => {
     const field = panel.getByRole('textbox', { name: 'Ask Pavu quietly' });
     const { keyboard } = pavu.display();
     await pavu.click(field);
@@ -66,10 +66,10 @@ test('a call is whispered through in silence, written up, and not kept', async (
     await field.fill('what about salary');
     await keyboard.press('Enter');
     await expect(answer).toContainText('Ask for their range,');
-    restOfAnswer.resolve();
-    await expect(answer).toContainText('Ask for their range, then pause.');
     await keyboard.press('Escape');
     await expect(field).not.toBeFocused();
+    restOfAnswer.resolve();
+    await expect(answer).toContainText('Ask for their range, then pause.');
   });
 
   await test.step('a nudge streams', async () => {
@@ -110,6 +110,41 @@ test('a call is whispered through in silence, written up, and not kept', async (
   const stored = readdirSync(folder).map((name) => readFileSync(`${folder}/${name}`, 'latin1'));
   expect(stored.join()).toContain(writeUp.title);
   expect([pavu.log, ...stored].join()).not.toMatch(/tangerine|marmalade/i);
+  expect(pavu.log).not.toContain('three stages');
+});
+
+test('with a long answer and the notes open the panel stays on screen, and it comes back where it was dragged', async ({
+  pavu,
+  cloud,
+}) => {
+  const brain = cloud.stateOf(standInBrain);
+  brain.answer(/everything/, `${'- one more point\n'.repeat(30)}- the last point`);
+  const panel = panelOf(pavu);
+  const { mouse, keyboard } = pavu.display();
+  await pavu.send({ type: 'startWhisper' });
+  await expect(panel.getByRole('heading', { name: 'Whispering' })).toBeVisible();
+  await pavu.send({ type: 'whisperAsk', text: 'tell me everything' });
+  await expect(panel).toContainText('the last point');
+
+  await pavu.click(panel.getByRole('button', { name: 'Prep' }));
+  const notes = panel.getByRole('textbox', { name: 'Prep notes' });
+  await expect(notes).toBeFocused();
+  await expect(notes).toBeInViewport({ ratio: 1 });
+  await keyboard.insertText('They make kites.');
+  await pavu.click(panel.getByRole('button', { name: 'Prep' }));
+  await pavu.waitForState(({ whisper }) => whisper.prep === 'They make kites.');
+
+  const leftEdge = async () => (await panel.boundingBox())?.x;
+  await pavu.pointAt(panel.getByRole('heading', { name: 'Whispering' }));
+  await mouse.down();
+  await mouse.move(0, 300, { steps: 4 });
+  await mouse.up();
+  await expect.poll(leftEdge).toBe(16);
+  await pavu.send({ type: 'stopWhisper' });
+  await pavu.send({ type: 'dismissWhisperEndCard' });
+  await expect(panel).toHaveCount(0);
+  await pavu.send({ type: 'startWhisper' });
+  await expect.poll(leftEdge).toBe(16);
 });
 
 test('a call in front is offered, the panel stays up although the orb is turned off, and it shields the orb from clicks', async ({

@@ -67,3 +67,7 @@ export function emptyWhisperState(settings: WhisperSettings): WhisperState {
 export function isWhisperPanelShown({ phase, lastSession }: WhisperState): boolean {
   return phase !== 'off' || lastSession !== null;
 }
+
+export function isWhisperOfferShown(state: WhisperState): state is WhisperState & { offer: CallOffer } {
+  return state.phase === 'off' && state.offer !== null;
+}

@@ -52,7 +52,9 @@ export class PavuAgent {
     }
 
     const fullText = turn.speech.spokenText.trim();
-    if (fullText) console.log(`💬 Pavu said: ${redactSecrets(collapseWhitespace(fullText))}`);
+    // A whisper often repeats what was said on the call, which must stay out of the log.
+    if (input.isSilent) console.log(`🤫 Pavu whispered ${fullText.length} characters`);
+    else if (fullText) console.log(`💬 Pavu said: ${redactSecrets(collapseWhitespace(fullText))}`);
     return { fullText };
   }
 

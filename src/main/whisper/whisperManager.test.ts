@@ -199,6 +199,16 @@ describe('whispers', () => {
     expect(manager.state.lastSession?.whisperCount).toBe(13);
   });
 
+  test.each([
+    ['them', 1],
+    ['you', 0],
+  ] as const)('a line from %s starts %i recalls ahead of the whisper', async (speaker, count) => {
+    const { host, start, say } = whisperUnderTest();
+    await start();
+    await say(speaker, 'We looked at the billing system.');
+    expect(host.prefetchMemory.mock.calls).toEqual(Array(count).fill(['We looked at the billing system.']));
+  });
+
   test('prep notes are cut for keeping, and again for the brain', async () => {
     const { manager, start } = whisperUnderTest();
     manager.setPrep('§'.repeat(25_000));

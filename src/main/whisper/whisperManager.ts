@@ -46,7 +46,7 @@ interface StartRequest {
 }
 
 /** Runs the sessions of silent help during a call, from the call's first sighting to its write-up. */
-export class WhisperManager extends EventEmitter<{ change: [WhisperState] }> {
+export class WhisperManager extends EventEmitter<{ change: [WhisperState]; startFailed: [message: string] }> {
   readonly callListener: CallListener;
   readonly callWatcher: CallWatcher;
   readonly arming: CalendarArming;
@@ -113,6 +113,7 @@ export class WhisperManager extends EventEmitter<{ change: [WhisperState] }> {
     if (this.session !== session) return { isStarted: false, message: 'Whisper was stopped before it had started.' };
     if (!listening.isStarted) {
       this.forgetSession();
+      this.emit('startFailed', listening.message);
       return listening;
     }
     session.goOn();

@@ -46,6 +46,8 @@ export class Interruptions extends EventEmitter<{ stopping: []; escaped: [] }> {
 
   handleEscape(): void {
     const { settingsBox, overlayWindowManager, pushToTalk, drawings, openConversation } = this.parts;
+    // In one of the whisper panel's fields the key only leaves the field: the answer just asked for goes on.
+    if (overlayWindowManager.isKeyboardLent) return;
     // A box with the focus hears the key itself, and stays open when it only ends an edit.
     if (!overlayWindowManager.hasSettingsBoxFocus) settingsBox.closeSettingsBox();
     this.stopEverything('escape');

@@ -53,3 +53,23 @@ test('with the orb turned off, the overlay stays for as long as the panel does',
   companion.overlay.hideTransientOverlay();
   expect(companion.getState().isOverlayVisible).toBe(false);
 });
+
+test('a start closes the portal, and one that fails says why without a sound', async () => {
+  const { companion, audio, spoken } = await companionUnderTest();
+  companion.openConversation.enterOpenConversation({ center: { x: 400, y: 400 }, radius: 100 });
+  expect(companion.openConversation.isOpen).toBe(true);
+  const starting = companion.whisperManager.start({ source: 'auto' });
+  expect(companion.openConversation.isOpen).toBe(false);
+
+  audio.crash();
+  await starting;
+  expect(companion.getState().captionText).toMatch(/^I couldn't listen to the call: The audio engine/);
+  expect(spoken()).toEqual([]);
+});
+
+test("one user's prep notes do not go to the next user's brain", async () => {
+  const { companion } = await companionUnderTest();
+  companion.whisperManager.setPrep('My salary is 90k.');
+  companion.account.emit('userChanged', null);
+  expect(companion.getState().whisper.prep).toBe('');
+});

@@ -34,3 +34,15 @@ test('a whisper takes the last result rather than wait for a slow one, and recal
   await vi.advanceTimersByTimeAsync(30_000);
   expect((await memory.recallFor(reply, 'answer')).text).toBe('their line answer');
 });
+
+test('a recall that was begun for one account does not serve the next', async () => {
+  const { memory, recallMemoryContext } = memoryUnderTest();
+  memory.prefetchWhisperMemory(words(6));
+  memory.forget();
+  recallMemoryContext.mockReturnValueOnce(new Promise(() => {}));
+  memory.prefetchWhisperMemory(words(7));
+  await vi.advanceTimersByTimeAsync(0);
+  const recalled = memory.recallFor(reply, 'answer');
+  await vi.advanceTimersByTimeAsync(900);
+  expect((await recalled).text).toBe('');
+});

@@ -2,6 +2,7 @@ import { secondMs } from '@common/durations';
 import { countWords } from '@common/text';
 import type { WhisperReply } from '@common/whisper/whisperSession';
 import { isTracing } from '@main/shell/environment';
+import { Generation } from '@main/shell/generation';
 import { within } from '@main/shell/timing';
 import { noMemory, type TurnMemory } from '../turn/turnMemory';
 import type { MemoryContext } from '../turn/turnRecord';
@@ -23,6 +24,7 @@ interface Prefetch {
 export class WhisperMemory {
   private whisperMemoryPrefetch: Prefetch | null = null;
   private whisperMemoryLastResolved: { at: number; memory: MemoryContext } | null = null;
+  private readonly recalls = new Generation();
 
   constructor(private readonly parts: { turnMemory: Pick<TurnMemory, 'recallMemoryContext'> }) {}
 
@@ -30,10 +32,11 @@ export class WhisperMemory {
     const text = theirWords.trim();
     if (!this.isWorthRecalling(text)) return;
     const startedAt = Date.now();
+    const { signal } = this.recalls;
     const memory = this.parts.turnMemory.recallMemoryContext(text, whisperPrefetchRecallTimeoutMs);
     this.whisperMemoryPrefetch = { text, startedAt, memory };
     void memory.then((found) => {
-      if (found.text && this.whisperMemoryPrefetch) this.whisperMemoryLastResolved = { at: Date.now(), memory: found };
+      if (found.text && !signal.aborted) this.whisperMemoryLastResolved = { at: Date.now(), memory: found };
       const outcome = found.text ? `found ${found.text.length} characters` : 'came back empty';
       if (isTracing()) console.log(`🤫 Memory prefetch ${outcome} after ${Date.now() - startedAt}ms`);
     });
@@ -52,6 +55,7 @@ export class WhisperMemory {
 
   /** What was recalled for one account is not for the next. */
   forget(): void {
+    this.recalls.advance();
     this.whisperMemoryPrefetch = null;
     this.whisperMemoryLastResolved = null;
   }

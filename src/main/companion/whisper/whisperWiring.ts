@@ -33,10 +33,12 @@ export function wireWhisper(companion: CompanionManager): void {
 
   companion.store.updateState({ whisper: whisperManager.state });
   whisperManager.on('change', (whisper) => followWhisper(companion, whisper));
+  whisperManager.on('startFailed', (message) => tellOfFailedStart(companion, message));
   whisperManager.history.on('ended', (session) => notifyOfWriteUp(companion, session));
   account.on('signedIn', refresh).on('signedOut', refresh).on('configChanged', refresh);
   account.on('userChanged', () => {
     whisperMemory.forget();
+    whisperManager.setPrep('');
     whisperManager.history.dismissEndCard();
   });
   integrationManager.on('change', refresh);
@@ -46,22 +48,28 @@ export function wireWhisper(companion: CompanionManager): void {
     whisperManager.callListener.setUserTalkingToPavu(activity.isDictating);
   });
   companion.globalPushToTalkShortcutMonitor.on('chord', (chord) => whisperControls.handleShortcutChord(chord));
-  companion.interruptions.on('escaped', () => {
-    // In one of the panel's text fields, Escape only leaves the field.
-    if (!companion.overlayWindowManager.isKeyboardLent) whisperManager.dismissReply();
-  });
+  companion.interruptions.on('escaped', () => whisperManager.dismissReply());
 }
 
 function followWhisper(companion: CompanionManager, whisper: WhisperState): void {
-  const { store, speechOutput, overlay, windDown, whisperManager } = companion;
+  const { store, speechOutput, overlay, windDown, openConversation, whisperManager } = companion;
   const wasPanelShown = isWhisperPanelShown(store.getState().whisper);
   store.updateState({ whisper });
   speechOutput.setMuted(whisperManager.isOn);
+  // An open portal would hide the panel, and take all that the user says on the call for a question.
+  if (whisper.phase === 'starting') openConversation.exitOpenConversation();
 
   // The panel lives in the overlay, which is not on screen by itself when the orb is turned off.
   if (isWhisperPanelShown(whisper) === wasPanelShown) return;
   if (wasPanelShown) windDown.scheduleWindDown();
   else overlay.showForInteraction();
+}
+
+/** In writing, since the call has begun. A turn that is running asked for the start itself, and tells of it. */
+function tellOfFailedStart({ turns, speaker, windDown }: CompanionManager, message: string): void {
+  if (turns.isRunning) return;
+  speaker.showCaption(message);
+  windDown.scheduleWindDown();
 }
 
 function notifyOfWriteUp(companion: CompanionManager, { id: sessionId, title, summary }: WhisperSession): void {

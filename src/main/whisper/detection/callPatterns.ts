@@ -10,8 +10,9 @@ const webex = String.raw`${subdomains}webex\.com/`;
 /** A backslash ends a link too: some fields are searched in their JSON form. */
 const restOfLink = String.raw`[^\s"'<>\\]+`;
 
+/** Zoom's client calls itself "zoom.us" on a Mac, and "Zoom Meetings" or "Zoom Workplace" on Windows. */
 export const callAppPattern =
-  /^(?:zoom|zoom\.us|facetime|microsoft teams|teams|webex|cisco webex meetings|slack huddle|around|whereby|discord|google meet)$/i;
+  /^(?:zoom(?:\.us| meetings| workplace)?|facetime|microsoft teams|teams|webex|cisco webex meetings|slack huddle|around|whereby|discord|google meet)$/i;
 
 export const browserPattern = /^(?:google chrome|arc|brave browser|microsoft edge|vivaldi|opera|chromium|safari)$/i;
 

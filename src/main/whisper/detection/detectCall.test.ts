@@ -43,6 +43,7 @@ test.each([
   ['Google Chrome', 'Meet the team', false],
   ['Notes', 'Zoom meeting', false],
   ['Zoom Notes', '', false],
+  ['Zoom Meetings', '', true],
   ['FaceTime', '', true],
 ])('%s with no tab to read and the title "%s" is a call: %s', async (appName, title, isCall) => {
   showOnMac(appName, null, title);

@@ -57,6 +57,19 @@ test('their words show while spoken, and a question is a line without waiting fo
   expect(call.listener.state.interim.them).toBe('');
 });
 
+test('a guess that the recognizer takes back leaves the panel', async () => {
+  const call = await liveCall();
+  let shown = '';
+  call.listener.on('change', ({ interim }) => {
+    shown = interim.them;
+  });
+  call.sendTheirWords('uh huh', false);
+  await eventually(() => expect(shown).toBe('uh huh'));
+  call.theirs.socket?.send({ type: 'transcript', text: '', isFinal: true, speechFinal: true });
+  await eventually(() => expect(shown).toBe(''));
+  expect(call.listener.transcript).toEqual([]);
+});
+
 test('words that the recognizer never ends become a line once the gate has stayed closed', async () => {
   const call = await liveCall();
   // Having settled one line, the stand-in reports no further end of speech.

@@ -114,7 +114,7 @@ export class LiveSide {
 
   private finishLiveUtterance(): void {
     const text = this.takeWords();
-    if (!text) return;
+    // Also with no words left: the recognizer may just have taken back a guess that the panel still shows.
     if (isNoise(this.speaker, text)) this.handlers.onInterimChange();
     else this.handlers.onUtterance(text);
   }

@@ -13,19 +13,20 @@ export async function startCallCapture(
 ): Promise<{ isSystemAudioCaptured: boolean }> {
   installSystemAudioHandler();
   const { promise, resolve, reject } = Promise.withResolvers<{ isSystemAudioCaptured: boolean }>();
+  const fail = (message: string) => reject(new Error(message));
   const hear = (event: AudioEvent) => {
     if (event.type === 'callListeningStarted') resolve(event);
-    if (event.type === 'callListeningError') reject(new Error(event.message));
+    if (event.type === 'callListeningError') fail(event.message);
   };
   const timeout = new Timer();
-  timeout.start(startTimeoutMs, () => reject(new Error('the audio engine did not answer')));
+  timeout.start(startTimeoutMs, () => fail('the audio engine did not answer'));
   signal.addEventListener('abort', () => reject(signal.reason), { once: true });
-  audioWindowBridge.on('audioEvent', hear);
+  audioWindowBridge.on('audioEvent', hear).on('crashed', fail);
   void audioWindowBridge.send({ type: 'startCallListening', preferredMicrophoneLabel });
   try {
     return await promise;
   } finally {
     timeout.stop();
-    audioWindowBridge.off('audioEvent', hear);
+    audioWindowBridge.off('audioEvent', hear).off('crashed', fail);
   }
 }

@@ -51,3 +51,14 @@ test('when the second side fails, the first is released', async () => {
   expect(events).toEqual([{ type: 'callListeningError', message: "Couldn't listen to the call: Error: no worklet" }]);
   expect(devices.stillOpen()).toEqual([]);
 });
+
+test('a start behind a stop that still waits takes over the capture that is opening', async () => {
+  const { devices, events, call } = setUp();
+  await Promise.all([call.start(null), call.stop(), call.start(null)]);
+  expect(events).toEqual([{ type: 'callListeningStarted', isSystemAudioCaptured: true }]);
+  expect(devices.stillOpen()).toHaveLength(2);
+
+  await call.stop();
+  await Promise.all([call.start(null), call.stop(), call.start(null), call.stop()]);
+  expect(devices.stillOpen()).toEqual([]);
+});

@@ -8,10 +8,16 @@ export class CallCapture {
   private captures: Capture[] = [];
   private pendingStart: Promise<void> | null = null;
   private isListening = false;
+  private isStopWaiting = false;
 
   constructor(private readonly send: SendAudioEvent) {}
 
   async start(microphoneLabel: string | null): Promise<void> {
+    // Started, stopped and started again while the devices were still opening: the first start serves.
+    if (this.isStopWaiting) {
+      this.isStopWaiting = false;
+      return;
+    }
     if (this.isListening || this.pendingStart) {
       this.fail('Already listening to a call');
       return;
@@ -26,7 +32,12 @@ export class CallCapture {
 
   async stop(): Promise<void> {
     // Without a start to wait for, the stop is immediate, so that a start right behind it is not refused.
-    if (this.pendingStart) await this.pendingStart;
+    if (this.pendingStart) {
+      this.isStopWaiting = true;
+      await this.pendingStart;
+      if (!this.isStopWaiting) return;
+      this.isStopWaiting = false;
+    }
     this.release();
     this.send({ type: 'callListeningStopped' });
   }

@@ -21,7 +21,7 @@ export function EndCardBody({ session }: { session: WhisperSession }) {
 
   return (
     <>
-      <div className="flex max-h-[calc(100vh-260px)] flex-col gap-4 overflow-y-auto pb-4 text-[14px] leading-5 *:shrink-0">
+      <div className="relative flex flex-col gap-4 overflow-y-auto px-4 pb-4 text-[14px] leading-5 *:shrink-0">
         <div className="px-1">
           <p className="section-caption text-whisper-blue">Write-up</p>
           <h3 className="wrap-anywhere mt-1 font-semibold text-[20px] leading-6.5 tracking-tight">{title}</h3>
@@ -46,7 +46,7 @@ export function EndCardBody({ session }: { session: WhisperSession }) {
           )}
         </div>
       </div>
-      <div className="flex gap-2">
+      <div className="relative flex gap-2 px-4 pb-4">
         <Button className="flex-1" onClick={openInWhisper}>
           Open in Whisper
         </Button>

@@ -4,14 +4,13 @@ import { GripIcon } from '@renderer/shared/icons';
 import { useState } from 'react';
 import { EndCardBody } from './EndCardBody';
 import { LiveBody } from './live/LiveBody';
-import { panelWidth } from './panelPosition';
 import { EndCardTopRow, LiveTopRow } from './topRows';
 import { usePanelPlacement } from './usePanelPlacement';
 
 /** The floating card in which a session is run, and which turns into its write-up. */
 export function WhisperPanel() {
   const whisper = useCompanionState((state) => state.whisper);
-  const { panelRef, position, handleProps } = usePanelPlacement();
+  const { panelRef, style, handleProps } = usePanelPlacement();
   const [isCollapsed, setIsCollapsed] = useState(false);
   const [viewIndex, setViewIndex] = usePager(whisper?.replies.length ?? 0);
   if (!whisper) return null;
@@ -30,19 +29,19 @@ export function WhisperPanel() {
       role="dialog"
       aria-label="Whisper"
       data-covers-orb
-      className="whisper-frame pointer-events-auto absolute rounded-3xl text-[16px] motion-safe:animate-pavu-rise"
-      style={{ left: position.x, top: position.y, width: panelWidth }}
+      className="whisper-frame pointer-events-auto absolute flex flex-col rounded-3xl text-[16px] motion-safe:animate-pavu-rise"
+      style={style}
     >
-      <div className="relative overflow-clip rounded-[23px]">
+      <div className="relative flex min-h-0 flex-col overflow-clip rounded-[23px]">
         <AmbientBackground />
         <header
           {...handleProps}
-          className="relative flex h-13 cursor-grab touch-none items-center gap-2 px-3 active:cursor-grabbing"
+          className="relative flex h-13 shrink-0 cursor-grab touch-none items-center gap-2 px-3 active:cursor-grabbing"
         >
           <GripIcon className="text-pavu-text-tertiary/70" />
           {endedSession ? <EndCardTopRow collapse={collapse} /> : <LiveTopRow whisper={whisper} collapse={collapse} />}
         </header>
-        {!isCollapsed && <div className="relative px-4 pb-4">{body}</div>}
+        {!isCollapsed && body}
       </div>
     </div>
   );

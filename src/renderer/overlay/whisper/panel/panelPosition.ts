@@ -11,6 +11,10 @@ export function defaultPosition(panelHeight: number, bounds: DisplayRect): Displ
   return { x: bounds.x + bounds.width - panelWidth - edgeMargin, y: bounds.y + (bounds.height - panelHeight) / 2 };
 }
 
+export function maximumPanelHeight(bounds: DisplayRect): number {
+  return bounds.height - 2 * edgeMargin;
+}
+
 /** A panel too large for the bounds keeps its top left corner inside, where its handle is. */
 export function clampIntoBounds(point: DisplayPoint, panelHeight: number, bounds: DisplayRect): DisplayPoint {
   const panel = { ...point, width: panelWidth, height: panelHeight };

@@ -4,7 +4,14 @@ import { useElementSize } from '@renderer/shared/hooks/useElementSize';
 import { type DOMAttributes, type PointerEvent, useEffect, useRef, useState } from 'react';
 import { isPointOverElement } from '../../page/mouseClaims';
 import { useOverlayPage } from '../../page/overlayHooks';
-import { clampIntoBounds, defaultPosition, loadPosition, panelWidth, savePosition } from './panelPosition';
+import {
+  clampIntoBounds,
+  defaultPosition,
+  loadPosition,
+  maximumPanelHeight,
+  panelWidth,
+  savePosition,
+} from './panelPosition';
 
 const guessedPanelHeight = 520;
 
@@ -52,5 +59,11 @@ export function usePanelPlacement() {
     onPointerCancel: endDrag,
   };
 
-  return { panelRef, position, handleProps };
+  const style = {
+    left: position.x,
+    top: position.y,
+    width: panelWidth,
+    maxHeight: maximumPanelHeight(display.workArea),
+  };
+  return { panelRef, style, handleProps };
 }

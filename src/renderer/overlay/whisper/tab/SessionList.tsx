@@ -2,6 +2,7 @@ import { formatLocalISODate } from '@common/dates';
 import { dayLabel, groupByDay } from '@common/dayLabels';
 import type { WhisperSession } from '@common/whisper/whisperSession';
 import clsx from 'clsx';
+import type { ReactNode } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { selectedClassName } from '../../controlCenter/frame/tabLooks';
@@ -24,8 +25,7 @@ export function SessionList({ history, shownId, onSelect }: SessionListProps) {
         </p>
       )}
       {groupByDay(history, ({ startedAt }) => formatLocalISODate(startedAt)).map(({ key, items }) => (
-        <section key={key} className="flex flex-col gap-1">
-          <PaneSectionLabel className="px-3">{dayLabel(key)}</PaneSectionLabel>
+        <DayGroup key={key} title={dayLabel(key)}>
           {items.map((session) => (
             <SessionCard
               key={session.id}
@@ -34,9 +34,18 @@ export function SessionList({ history, shownId, onSelect }: SessionListProps) {
               onSelect={() => onSelect(session.id)}
             />
           ))}
-        </section>
+        </DayGroup>
       ))}
     </nav>
+  );
+}
+
+function DayGroup({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section className="flex flex-col gap-1">
+      <PaneSectionLabel className="px-3">{title}</PaneSectionLabel>
+      {children}
+    </section>
   );
 }
 

@@ -75,7 +75,7 @@ interface SettingProps<Name> extends RowProps {
   settings: WhisperSettings;
 }
 
-function change(changes: Partial<WhisperSettings>): AppAction {
+function actionToChange(changes: Partial<WhisperSettings>): AppAction {
   return { type: 'setWhisperSettings', changes };
 }
 
@@ -86,7 +86,7 @@ function SwitchRow({
 }: SettingProps<'autoStartOnCall' | 'keepTranscripts' | 'isHotkeysEnabled'>) {
   return (
     <SettingRow {...row}>
-      <Toggle label={row.title} isOn={settings[name]} action={(isOn) => change({ [name]: isOn })} />
+      <Toggle label={row.title} isOn={settings[name]} action={(isOn) => actionToChange({ [name]: isOn })} />
     </SettingRow>
   );
 }
@@ -101,7 +101,7 @@ function ChoiceSettingRow<Name extends 'autoSuggest' | 'defaultLens' | 'defaultF
         label={row.title}
         value={settings[name]}
         choices={choices}
-        onChange={(value) => sendAction(change({ [name]: value }))}
+        onChange={(value) => sendAction(actionToChange({ [name]: value }))}
       />
     </SettingRow>
   );

@@ -3,7 +3,7 @@ import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { CalendarIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { borrowKeyboard } from './useKeyboardLoan';
+import { borrowKeyboard, returnKeyboard } from './useKeyboardLoan';
 
 const prepDebounceMs = 400;
 
@@ -23,7 +23,10 @@ export function PrepEditor({ whisper: { prep, armedEvent } }: { whisper: Whisper
   useEffect(() => {
     borrowKeyboard();
     fieldRef.current?.focus();
-    return () => flushDraft();
+    return () => {
+      flushDraft();
+      returnKeyboard();
+    };
   }, []);
 
   useTimeout(draft, prepDebounceMs, () => flush(draft));

@@ -35,10 +35,7 @@ export function WhisperArea({ whisper, viewIndex, onView }: WhisperAreaProps) {
               onClick={() => sendAction({ type: 'dismissWhisperReply' })}
             />
           </div>
-          <div
-            key={reply.id}
-            className="max-h-[max(160px,100vh-560px)] overflow-y-auto px-4 pt-1.5 pb-4 text-[17px] leading-[1.4]"
-          >
+          <div key={reply.id} className="overflow-y-auto px-4 pt-1.5 pb-4 text-[17px] leading-[1.4]">
             <Answer reply={reply} />
           </div>
           {reply.isStreaming && <SweepBar />}

@@ -6,7 +6,7 @@ export function borrowKeyboard(): void {
   sendOverlayAction({ type: 'setKeyboardWanted', isWanted: true });
 }
 
-function returnKeyboard(): void {
+export function returnKeyboard(): void {
   sendOverlayAction({ type: 'setKeyboardWanted', isWanted: false });
 }
 

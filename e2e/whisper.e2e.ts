@@ -147,6 +147,25 @@ test('with a long answer and the notes open the panel stays on screen, and it co
   await expect.poll(leftEdge).toBe(16);
 });
 
+test('a kept transcript outlives a failed write-up, until the session is deleted', async ({ pavu, cloud }) => {
+  cloud.stateOf(standInBrain).answer(({ userText }) => userText.includes('what pavu whispered'), 'It went well.');
+  cloud.stateOf(recognizer).script.push(theirQuestion);
+  await pavu.send({ type: 'setWhisperSettings', changes: { keepTranscripts: true } });
+  await pavu.send({ type: 'startWhisper' });
+  await pavu.waitForState(({ whisper }) => whisper.phase === 'on');
+  await pavu.speak('how did you handle it', 'system');
+  await pavu.waitForState(({ whisper }) => whisper.listening.recentSegments.length > 0);
+  await pavu.send({ type: 'stopWhisper' });
+  await expect(panelOf(pavu).getByRole('alert')).toContainText("Couldn't write this one up");
+
+  const tab = controlCenter(pavu);
+  await pavu.click(panelOf(pavu).getByRole('button', { name: 'Open in Whisper' }));
+  await pavu.click(tab.getByRole('button', { name: 'View transcript' }));
+  await expect(tab).toContainText(`Them: ${theirQuestion}`);
+  await tab.getByRole('button', { name: 'Delete', exact: true }).dblclick();
+  await expect(tab).toContainText('No sessions yet.');
+});
+
 test('a call in front is offered, the panel stays up although the orb is turned off, and it shields the orb from clicks', async ({
   pavu,
 }) => {

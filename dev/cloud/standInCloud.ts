@@ -27,6 +27,8 @@ export interface StandInCloud {
   user: CloudUser;
   accounts: Accounts;
   traffic: Traffic;
+  /** What it serves under the API base, with `*` for each id: "PATCH /tasks/*". */
+  apiRoutes: string[];
   /** A group's live state, to read, or to script by changing it. */
   stateOf<State extends object>(kind: UserState<State>, user?: CloudUser): State;
   /** Replaces whole sections of the configuration; the app sees them at its next fetch. */
@@ -60,6 +62,7 @@ export async function startStandInCloud(options: StandInCloudOptions = {}): Prom
     user,
     accounts,
     traffic,
+    apiRoutes: apiRoutesOf(routes),
     stateOf: (kind, owner = user) => store.of(kind, owner.id),
     configure: (sections, owner = user) => void Object.assign(store.of(configuration, owner.id), sections),
     dropSockets,
@@ -100,4 +103,10 @@ function buildRoutes(shared: Omit<CloudFrame, 'api' | 'openApi' | 'website'>, tr
     return new Refusal(500, 'INTERNAL', error.message).toResponse();
   });
   return routes;
+}
+
+function apiRoutesOf({ routes }: CloudRoutes): string[] {
+  return routes
+    .filter(({ method, path }) => method !== 'ALL' && path.startsWith(apiBasePath))
+    .map(({ method, path }) => `${method} ${path.slice(apiBasePath.length).replace(/:[^/]+/g, '*')}`);
 }

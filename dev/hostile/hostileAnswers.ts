@@ -1,5 +1,6 @@
 import { isRecord, tryParseJson } from '@common/json';
 import type { CloudContext } from '../cloud/frame/routeGroup';
+import type { Route } from '../cloud/frame/traffic';
 import type { StandInCloud } from '../cloud/standInCloud';
 import { hostileValues, hugeText, markup, pathTrick } from './hostileValues';
 
@@ -31,9 +32,22 @@ export const spoilers = {
   'wrong types': (value, key) => (key === 'type' ? value : hostileValues[key.length % hostileValues.length]),
 } satisfies Record<string, Spoil>;
 
+const webPage = `<!doctype html><title>Sign in to this network</title>${markup}`;
+const refusal = (body: object) => Response.json(body, { status: 400 });
+
+/** What comes in an answer's place from a cloud that is broken, or from a network that poses as it. */
+export const strangeAnswers = {
+  'a web page': () => new Response(webPage, { headers: { 'content-type': 'text/html' } }),
+  nothing: () => new Response(null),
+  'a huge refusal': () =>
+    refusal({ code: hugeText, message: hugeText, details: [{ path: hugeText, message: hugeText }] }),
+  'a refusal of wrong types': () =>
+    refusal({ code: {}, message: hostileValues, details: hostileValues.map((path) => ({ path })) }),
+} satisfies Record<string, () => Response>;
+
 /** Until the returned function is called, every answer, streamed event and socket message is spoiled on its way. */
-export function spoilAnswers(cloud: StandInCloud, spoil: Spoil): () => void {
-  return cloud.traffic.intercept('* *', async (_, proceed, context) => {
+export function spoilAnswers(cloud: StandInCloud, spoil: Spoil, route: Route = '* *'): () => void {
+  return cloud.traffic.intercept(route, async (_, proceed, context) => {
     spoilSocket(context, spoil);
     const answer = await proceed();
     const type = answer.headers.get('content-type') ?? '';

@@ -12,11 +12,11 @@ export const shortText = nonBlankText.max(maximumShortTextLength);
 /** "YYYY-MM-DD"; only the pattern is checked, not the calendar. */
 export const dateKey = z.string().regex(/^\d{4}-\d{2}-\d{2}$/);
 
-/** Any text that parses as a time, rewritten in the UTC form that the cloud expects. */
-export const utcTime = z
-  .string()
-  .refine((text) => !Number.isNaN(Date.parse(text)))
-  .transform((text) => new Date(text).toISOString());
+/** Any text that parses as a time. */
+export const timeText = z.string().refine((text) => !Number.isNaN(Date.parse(text)));
+
+/** Rewritten in the UTC form that the cloud expects. */
+export const utcTime = timeText.transform((text) => new Date(text).toISOString());
 
 export const textOrNull = z.string().nullable().default(null);
 export const textIfAny = absentUnless(z.string());

@@ -12,7 +12,7 @@ export const recognitionRoutes: RouteGroup = ({ api, store, way }) => {
   const recognizerOf = (context: CloudContext) => store.of(recognizer, context.var.user.id);
 
   // Somebody who really uses Pavu must never be given scripted words for their own.
-  api.on(['GET', 'POST'], ['/voice/listen/live', '/voice/transcribe'], (_, next) => {
+  api.on('ALL', ['/voice/listen/live', '/voice/transcribe'], (_, next) => {
     if (way !== 'demo') throw new Refusal(403, 'FEATURE_DISABLED', 'This cloud does not transcribe speech');
     return next();
   });

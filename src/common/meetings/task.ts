@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { changesTo, dateKey, shortText, textOrNull, utcTime } from '../fieldSchemas';
+import { changesTo, dateKey, shortText, textOrNull, timeText, utcTime } from '../fieldSchemas';
 
 export const taskStatuses = ['open', 'done', 'dismissed'] as const;
 type TaskStatus = (typeof taskStatuses)[number];
@@ -13,7 +13,8 @@ export const taskSchema = z.object({
   title: z.string(),
   status: z.enum(taskStatuses),
   dueDate: textOrNull,
-  remindAt: textOrNull,
+  /** One that can't be read counts as none: it would go off at once. */
+  remindAt: timeText.nullable().catch(null),
   reminderFiredAt: textOrNull,
   source: z.enum(taskSources).catch('manual'),
   meetingId: textOrNull,

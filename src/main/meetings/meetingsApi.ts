@@ -1,5 +1,6 @@
 import { openAsBlob } from 'node:fs';
 import { minuteMs, secondMs } from '@common/durations';
+import { timeText } from '@common/fieldSchemas';
 import {
   type Meeting,
   type MeetingDetail,
@@ -22,7 +23,7 @@ const voicePrintTimeoutMs = minuteMs;
 const defaultListLimit = 50;
 const defaultSearchLimit = 8;
 
-const searchResultSchema = z.object({ title: z.string(), startedAt: z.string(), snippet: z.string() });
+const searchResultSchema = z.object({ title: z.string(), startedAt: timeText, snippet: z.string() });
 export type MeetingSearchResult = z.infer<typeof searchResultSchema>;
 
 export type MeetingChanges = { title: string } | { speakers: [{ id: string; label: string }] };

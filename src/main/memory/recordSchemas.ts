@@ -3,17 +3,19 @@ import type { MemoryEpisode, MemoryFact, MemoryProcedure } from '@common/memory/
 import { z } from 'zod';
 import type { MemoryEvent } from './memoryStore';
 
-export const timeOrNull = z.number().nullable().default(null);
+/** Milliseconds since the epoch, as far as a date can hold them. */
+const time = z.number().refine((timeMs) => !Number.isNaN(new Date(timeMs).getTime()));
+export const timeOrNull = time.nullable().default(null);
 
 export const factSchema = z.object({
   id: z.string(),
   statement: z.string(),
   category: z.string(),
-  validFrom: z.number(),
+  validFrom: time,
   validTo: timeOrNull,
   retiredReason: textOrNull,
   salience: z.number(),
-  createdAt: z.number(),
+  createdAt: time,
 }) satisfies z.ZodType<MemoryFact>;
 
 export const procedureSchema = z.object({
@@ -21,12 +23,12 @@ export const procedureSchema = z.object({
   title: z.string(),
   steps: z.string(),
   appName: textOrNull,
-  updatedAt: z.number(),
+  updatedAt: time,
 }) satisfies z.ZodType<MemoryProcedure>;
 
 export const episodeSchema = z.object({
   id: z.string(),
-  occurredAt: z.number(),
+  occurredAt: time,
   appName: textOrNull,
   userText: z.string(),
   pavuText: z.string(),
@@ -38,5 +40,5 @@ export const eventSchema = z.object({
   kind: z.string(),
   payload: z.unknown().default(null),
   deviceName: z.string().catch(''),
-  createdAt: z.number(),
+  createdAt: time,
 }) satisfies z.ZodType<MemoryEvent>;

@@ -123,7 +123,9 @@ export class CloudMemoryStore implements MemoryStore {
     await this.local.forget(kind, itemId).catch(() => {});
     // An upload that is under way may hold the item, and would bring it back.
     await forSameUser(() => this.latestUpload);
-    await cloudWrite(path, { method: 'DELETE' });
+    await cloudWrite(path, { method: 'DELETE' }).catch((error) => {
+      throw describeCloudFailure(error, 'forget that');
+    });
   }
 
   async getProfile(): Promise<string> {

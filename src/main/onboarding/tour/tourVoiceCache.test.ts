@@ -1,6 +1,7 @@
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
+import { strangeAnswers } from '@dev/hostile/hostileAnswers';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
-import { signIn, testCloud } from '@dev/testing/signedInCloud';
+import { signedInCloud, signIn, testCloud } from '@dev/testing/signedInCloud';
 import { expect, it, vi } from 'vitest';
 import { TourVoiceCache } from './tourVoiceCache';
 
@@ -34,4 +35,15 @@ it('asks the cloud only when signed in, with voice cues only for a voice that ac
     await expect.poll(() => cache.clipFor('[warmly] hey.', { ...local, providerId })).not.toBeNull();
   }
   expect(cloud.stateOf(cloudVoice).spoken.map(({ text }) => text)).toEqual(['[warmly] hey.', 'hey.']);
+});
+
+it("does not keep a proxy's page as a line", async () => {
+  const { traffic } = await signedInCloud();
+  traffic.intercept('POST /voice/speech', strangeAnswers['a web page']);
+  const warn = vi.spyOn(console, 'warn');
+  const profile = { ...local, providerId: 'fish' } as const;
+  const cache = new TourVoiceCache(vi.fn());
+  cache.prepare(['hey.'], profile);
+  await expect.poll(() => warn).toHaveBeenCalledWith(expect.stringContaining('Tour clip failed'), expect.anything());
+  expect(cache.clipFor('hey.', profile)).toBeNull();
 });

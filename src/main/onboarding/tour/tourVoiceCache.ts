@@ -9,6 +9,7 @@ import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { timeoutSignal } from '@main/shell/timing';
 import { userDataPath } from '@main/shell/userData';
+import { requireSound } from '@main/voice/speech/cloudVoiceStream';
 import { stripVoiceCues, voiceTextFor } from '@main/voice/text/voiceMarkup';
 
 const kokoroConcurrency = 1;
@@ -108,5 +109,6 @@ async function renderCloudClip(text: string, provider: SpeechProviderId): Promis
     signal: timeoutSignal(cloudRenderTimeoutMs),
   });
   if (!response.ok) throw new Error(`voice ${response.status}`);
+  await requireSound(response);
   return new Uint8Array(await response.arrayBuffer());
 }

@@ -1,11 +1,13 @@
 import { isAbortError } from '@common/errors';
 import { textIfAny } from '@common/fieldSchemas';
 import { tryParseJson } from '@common/json';
-import { cutTo } from '@common/text';
+import { cutTo, truncate } from '@common/text';
 import { z } from 'zod';
 
 const maximumQuotedLength = 200;
 const maximumFieldProblems = 3;
+/** A refusal is shown on pages, kept in the state and read to a brain. */
+const maximumMessageLength = 1000;
 
 const cloudErrorBody = z.object({
   code: textIfAny,
@@ -32,7 +34,8 @@ export async function readCloudApiError(response: Response): Promise<CloudApiErr
   const { code, message, details } = await readErrorBody(response);
   const problems = details.slice(0, maximumFieldProblems).map((detail) => `${detail.path}: ${detail.message}`);
   const explained = message && problems.length > 0 ? `${message} (${problems.join('; ')})` : message;
-  return new CloudApiError(status, code ?? `HTTP_${status}`, explained || `Pavu Cloud error (${status})`);
+  const told = truncate(explained, maximumMessageLength) || `Pavu Cloud error (${status})`;
+  return new CloudApiError(status, code ? cutTo(code, maximumQuotedLength) : `HTTP_${status}`, told);
 }
 
 /** One short text for the log; consumes the body. */
@@ -48,8 +51,9 @@ export function isNetworkError(error: unknown): boolean {
 
 /** One line on a failed cloud call, for a page or a brain to read. */
 export function placeErrorText(error: unknown): string {
-  // All that `fetch` says when there is no network is "fetch failed".
-  return (error instanceof Error && error.message !== 'fetch failed' && error.message) || "Couldn't reach Pavu Cloud.";
+  // Without a network `fetch` says only "fetch failed", and a proxy's own page ends in the JSON parser's complaint.
+  const isTelling = error instanceof Error && error.message !== 'fetch failed' && !(error instanceof SyntaxError);
+  return (isTelling && error.message) || "Couldn't reach Pavu Cloud.";
 }
 
 async function readErrorBody(response: Response): Promise<CloudErrorBody> {

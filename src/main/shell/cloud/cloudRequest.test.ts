@@ -1,3 +1,4 @@
+import { strangeAnswers } from '@dev/hostile/hostileAnswers';
 import { signedInCloud, signIn, testCloud } from '@dev/testing/signedInCloud';
 import { describe, expect, it } from 'vitest';
 import { z } from 'zod';
@@ -82,6 +83,12 @@ describe('a cloud request', () => {
     const { traffic } = await signedInCloud();
     traffic.answer(configRoute, { announcement: 7 });
     await expect(readConfig()).rejects.toThrow("this version can't read");
+  });
+
+  it("does not take a proxy's page for a write that worked", async () => {
+    const { traffic } = await signedInCloud();
+    traffic.intercept('DELETE /memory', strangeAnswers['a web page']);
+    expect(isNetworkError(await failureOf(cloudWrite('/memory', { method: 'DELETE' })))).toBe(true);
   });
 });
 

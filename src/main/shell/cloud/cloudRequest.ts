@@ -32,8 +32,9 @@ export async function cloudJSONRequest<Data>(
 
 /** A request of which only the success matters. */
 export async function cloudWrite(apiPath: string, options: CloudRequestOptions): Promise<void> {
-  const response = await forSameUser(() => cloudResponse(apiPath, options));
-  await response.body?.cancel();
+  const answer = await forSameUser(async () => (await cloudResponse(apiPath, options)).text());
+  // A proxy's own page comes with a good status too, and then nothing was written.
+  if (answer) JSON.parse(answer);
 }
 
 /** The raw body of an answer that is a file or a picture. */

@@ -25,6 +25,7 @@ export async function streamCloudVoice(
     throw new Error(`${providerId} voice error (${response.status} ${code}): ${message}`);
   }
 
+  await requireSound(response);
   const sampleRate = Number(response.headers.get('x-sample-rate'));
   if (sampleRate && sampleRate !== cloudSpeechSampleRate) {
     await response.body.cancel();
@@ -35,4 +36,12 @@ export async function streamCloudVoice(
     // A piece may be a view of a far larger buffer, all of which would be sent on to the audio page.
     if (piece.byteLength > 0) onChunk(new Uint8Array(piece));
   }
+}
+
+/** A proxy's own page comes with a good status too, and its text would be played as loud noise. */
+export async function requireSound(response: Response): Promise<void> {
+  const type = response.headers.get('content-type') ?? '';
+  if (!/^text\/|json/i.test(type)) return;
+  await response.body?.cancel();
+  throw new Error(`The voice sent ${type} in place of sound`);
 }

@@ -55,7 +55,6 @@ function PlacedChip({ stepId, tour }: { stepId: TourStepId; tour: TourState }) {
 function CoachGlow({ rect }: { rect: Rect }) {
   return (
     <div
-      data-tour-glow
       className="absolute animate-pavu-fade-in rounded-2xl border-[1.5px] border-pavu-ink shadow-[0_0_22px_rgb(63_214_245/0.5),inset_0_0_16px_rgb(63_214_245/0.2)]"
       style={rectStyle(rect)}
     />

@@ -38,30 +38,30 @@ export function SparkList({ summaries, selectedId, shownId, onSelect }: SparkLis
   );
 
   return (
-    <div
-      {...sparkAvatarClipAttribute}
-      {...tourAnchor('sparks')}
-      className="scrolled-edge mt-2 min-h-0 flex-1 overflow-y-auto px-3 pb-3"
-    >
-      <ListSection title="Needs you" count={needsYou.length} tone="needs">
-        {needsYou.map(cardOf)}
-      </ListSection>
-      <ListSection title="Working" count={working.length}>
-        {working.map(cardOf)}
-      </ListSection>
-      <ListSection title="Recent" count={finished.length}>
-        {shownFinished.map(cardOf)}
-        {hasToggle && (
-          <TextButton className="ml-11.5 self-start py-1" onClick={() => setIsShowingAll(!isShowingAll)}>
-            {isShowingAll ? 'Show fewer' : `Show ${hiddenCount} more`}
-          </TextButton>
+    <div className="relative mt-2 min-h-0 flex-1">
+      {/* Inset, so that the tour's glow around it stays within the column. */}
+      <div {...tourAnchor('sparks')} className="pointer-events-none absolute inset-3 top-1.5" />
+      <div {...sparkAvatarClipAttribute} className="scrolled-edge h-full overflow-y-auto px-3 pb-3">
+        <ListSection title="Needs you" count={needsYou.length} tone="needs">
+          {needsYou.map(cardOf)}
+        </ListSection>
+        <ListSection title="Working" count={working.length}>
+          {working.map(cardOf)}
+        </ListSection>
+        <ListSection title="Recent" count={finished.length}>
+          {shownFinished.map(cardOf)}
+          {hasToggle && (
+            <TextButton className="ml-11.5 self-start py-1" onClick={() => setIsShowingAll(!isShowingAll)}>
+              {isShowingAll ? 'Show fewer' : `Show ${hiddenCount} more`}
+            </TextButton>
+          )}
+        </ListSection>
+        {summaries.length === 0 && (
+          <p className="px-3 pt-3 text-[12.5px] text-pavu-text-tertiary leading-[19px]">
+            Your sparks show up here, with everything they made.
+          </p>
         )}
-      </ListSection>
-      {summaries.length === 0 && (
-        <p className="px-3 pt-3 text-[12.5px] text-pavu-text-tertiary leading-[19px]">
-          Your sparks show up here, with everything they made.
-        </p>
-      )}
+      </div>
     </div>
   );
 }

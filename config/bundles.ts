@@ -61,6 +61,8 @@ export const pages = (outFolder = defaultOutFolder) =>
   bundle(join(outFolder, 'renderer'), {
     root: projectPath('src/renderer'),
     plugins: [react(), tailwindcss(), contentPolicy()],
+    // The page server would find the workers' packages only once they run, and then reload every page.
+    optimizeDeps: { entries: ['*.html', '**/*Worker.ts'] },
     worker: { format: 'es', rolldownOptions: { checks: { pluginTimings: false } } },
     build: { rolldownOptions: { input: globSync('src/renderer/*.html', { cwd: projectPath('') }).map(projectPath) } },
   });

@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util';
 import { errorMessage } from '@common/errors';
+import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { askOnce, runDemo } from './demo';
 import { runPersonal } from './personal';
 import { hasDisplay } from './surroundings';
@@ -13,23 +14,34 @@ npm start -- --ask TEXT [--shot FILE.png]   ask the demo one question, and save 
 npm start -- --reload                       load the pages from a server that refreshes them as you edit
 npm start -- --browser                      use the browser form even where Electron can be had`;
 
+const options = {
+  demo: { type: 'boolean' },
+  ask: { type: 'string' },
+  shot: { type: 'string' },
+  reload: { type: 'boolean' },
+  browser: { type: 'boolean' },
+  help: { type: 'boolean' },
+} as const;
+
+function readFlags() {
+  try {
+    const { values: flags } = parseArgs({ options });
+    if (flags.ask?.trim() === '') throw new Error('--ask needs a question.');
+    if (flags.shot && !flags.ask) throw new Error('--shot goes with --ask.');
+    return flags;
+  } catch (error) {
+    throw new Error(`${errorMessage(error)}\n\n${usage}`);
+  }
+}
+
 async function launch(): Promise<number> {
-  const { values: flags } = parseArgs({
-    options: {
-      demo: { type: 'boolean' },
-      ask: { type: 'string' },
-      shot: { type: 'string' },
-      reload: { type: 'boolean' },
-      browser: { type: 'boolean' },
-      help: { type: 'boolean' },
-    },
-  });
+  const flags = readFlags();
   if (flags.help) {
     console.log(usage);
     return 0;
   }
-  if (flags.ask !== undefined) return askOnce(flags.ask, flags.shot);
-  if (flags.shot) throw new Error('--shot goes with --ask.');
+  loadDotEnvFileIfPresent(process.cwd());
+  if (flags.ask) return askOnce(flags.ask, flags.shot);
   if (flags.reload) await servePages();
   if (flags.demo) return runDemo();
   if (hasDisplay()) return runPersonal(flags.browser ?? false);

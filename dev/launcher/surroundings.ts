@@ -1,4 +1,3 @@
-import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { type StandInCloud, type StandInCloudOptions, startStandInCloud } from '../cloud/standInCloud';
 
 const firstParentId = process.ppid;
@@ -8,12 +7,11 @@ export function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
 }
 
-/** Runs `work` with a stand-in cloud, or with null when the environment or a .env file names a real one. */
+/** Runs `work` with a stand-in cloud, or with null when the environment names a real one. */
 export async function withCloud<Result>(
   options: StandInCloudOptions,
   work: (cloud: StandInCloud | null) => Promise<Result>,
 ): Promise<Result> {
-  loadDotEnvFileIfPresent(process.cwd());
   const cloud = process.env.PAVU_API_BASE_URL ? null : await startStandInCloud(options);
   try {
     return await work(cloud);

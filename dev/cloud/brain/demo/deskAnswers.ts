@@ -10,8 +10,9 @@ export const deskAnswers: ScriptedAnswer[] = [
   {
     when: jobPattern,
     rounds: [
-      ({ userText }) => toolCall('give_to_desk', { task: userText }),
-      ({ toolResults: [result] }) => (result?.isError ? "my desk couldn't take that." : 'my desk is on it.'),
+      ({ userText }) => ['my desk is on it.', toolCall('give_to_desk', { task: userText })],
+      // Asked for only when the hand-off failed.
+      "my desk couldn't take that after all.",
     ],
   },
 ];

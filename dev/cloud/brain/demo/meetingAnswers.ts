@@ -15,15 +15,16 @@ export const meetingAnswers: ScriptedAnswer[] = [
     when: ({ userText }) => reminderDuePattern.test(userText),
     rounds: [({ userText }) => `it's time to ${reminderDuePattern.exec(userText)?.[1]?.toLowerCase()}.`],
   },
-  { when: /\bstop (?:taking |the |meeting )*notes\b/i, rounds: [toolCall('stop_meeting_notes', {}), repeatResult] },
+  // After these three tools the brain is asked again only when they failed, so its word comes before the call.
+  {
+    when: /\bstop (?:taking |the |meeting )*notes\b/i,
+    rounds: [["okay, i'm stopping.", toolCall('stop_meeting_notes')], repeatResult],
+  },
   {
     when: /\b(?:start|take) (?:taking |meeting )*notes\b/i,
-    rounds: [toolCall('start_meeting_notes', {}), repeatResult],
+    rounds: [["i'm taking notes.", toolCall('start_meeting_notes')], repeatResult],
   },
-  {
-    when: remindPattern,
-    rounds: [addTask, ({ toolResults: [result] }) => (result?.isError ? "that didn't work." : "it's on your list.")],
-  },
+  { when: remindPattern, rounds: [addTask, "that didn't work."] },
   {
     when: /\bmy tasks\b|\bwhat(?:['’]s| is) due\b/i,
     rounds: [toolCall('get_tasks', { range: 'today' }), readOutTasks],
@@ -41,7 +42,7 @@ function addTask({ userText }: BrainAsk): BrainReply {
   const [, before, title = '', after] = remindPattern.exec(userText) ?? [];
   const minutes = before ?? after;
   const remindAt = minutes && new Date(Date.now() + (Number(minutes) || 1) * minuteMs).toISOString();
-  return toolCall('add_task', { title: capitalize(title), remind_at: remindAt });
+  return ["i'm putting it on your list.", toolCall('add_task', { title: capitalize(title), remind_at: remindAt })];
 }
 
 function tellOfNotes({ userText }: BrainAsk): BrainReply {

@@ -20,23 +20,23 @@ export const sparkAnswers: ScriptedAnswer[] = [
   { when: /^\(your spark/, rounds: [tellNews] },
   {
     when: ({ context }) => context.includes("the tour's sparks step"),
-    rounds: useTool(sendSpark, 'a spark is on it.'),
+    rounds: useTool(sendSpark),
   },
   { when: sendPattern, rounds: useTool(sendSpark) },
-  { when: /\bbrief me\b/i, rounds: useTool(toolCall('start_daily_brief'), "i'm pulling it together.") },
+  { when: /\bbrief me\b/i, rounds: useTool(["i'll pull it together.", toolCall('start_daily_brief')]) },
   {
     when: replyPattern,
-    rounds: useTool(
-      ({ userText }) => toolCall('reply_to_spark', { text: replyPattern.exec(userText)?.[1] }),
-      'passed it on.',
-    ),
+    rounds: useTool(({ userText }) => [
+      "i'll pass it on.",
+      toolCall('reply_to_spark', { text: replyPattern.exec(userText)?.[1] }),
+    ]),
   },
-  { when: /\bstop (?:the|my|all|all the) sparks?\b/i, rounds: useTool(stopSparks, 'okay.') },
+  { when: /\bstop (?:the|my|all|all the) sparks?\b/i, rounds: useTool(stopSparks) },
   { when: /^open the (?:full )?report/i, rounds: useTool(toolCall('open_spark_result', { file: 'md' }), "it's open.") },
   { when: followUpPattern, rounds: [toolCall('spark_details'), tellResult] },
 ];
 
-/** A refusal is passed on in its own first sentence. */
+/** A refusal is passed on in its own first sentence. A hand-off that worked gets no second round to confirm it in. */
 function useTool(call: ReplyScript, confirmation: BrainReply = []): ReplyScript[] {
   return [
     call,
@@ -50,7 +50,7 @@ function sendSpark({ userText }: BrainAsk): BrainReply {
 }
 
 function stopSparks({ userText }: BrainAsk): BrainReply {
-  return toolCall('stop_spark', { spark: /\b(?:all|sparks)\b/i.test(userText) ? 'all' : 'latest' });
+  return ['okay.', toolCall('stop_spark', { spark: /\b(?:all|sparks)\b/i.test(userText) ? 'all' : 'latest' })];
 }
 
 function tellNews({ userText }: BrainAsk): BrainReply {

@@ -1,4 +1,7 @@
-export type ControlCenterView = 'settings' | 'agents' | 'map' | 'meetings' | 'tasks' | 'whisper' | 'desk';
+/** In the order in which they stand. */
+export const controlCenterTabs = ['map', 'desk', 'agents', 'meetings', 'tasks', 'whisper'] as const;
+
+export type ControlCenterView = 'settings' | (typeof controlCenterTabs)[number];
 
 /** Where the control center opens, and what is selected there. */
 export interface ControlCenterRoute {

@@ -1,12 +1,10 @@
 import type { CompanionState } from '@common/companion/companionState';
-import type { ControlCenterView } from '@common/controlCenter/route';
+import { type ControlCenterView, controlCenterTabs } from '@common/controlCenter/route';
 
 export type ControlCenterTab = Exclude<ControlCenterView, 'settings'>;
 
 /** What stands in front of every view until it is dealt with. */
 export type Gate = 'setup' | 'sign-in' | 'permissions';
-
-const tabOrder: readonly ControlCenterTab[] = ['map', 'desk', 'agents', 'meetings', 'tasks', 'whisper'];
 
 const isAvailable: Record<ControlCenterView, (state: CompanionState) => boolean> = {
   map: ({ places }) => places.isAvailable,
@@ -19,7 +17,7 @@ const isAvailable: Record<ControlCenterView, (state: CompanionState) => boolean>
 };
 
 export function availableTabs(state: CompanionState): ControlCenterTab[] {
-  return tabOrder.filter((tab) => isAvailable[tab](state));
+  return controlCenterTabs.filter((tab) => isAvailable[tab](state));
 }
 
 export function gateFor(state: CompanionState): Gate | null {

@@ -7,7 +7,7 @@ import { useLayoutEffect, useRef } from 'react';
 import type { ControlCenterTab } from '../availability';
 import { IconButton } from '../blocks/IconButton';
 import { moveTabFocus, type TabListProps } from './tabKeyboard';
-import { restingClassName, selectedClassName, tabIcons, tabLabels } from './tabLooks';
+import { restingClassName, selectedClassName, tabLooks } from './tabLooks';
 import { useOverflow } from './useOverflow';
 
 const tabScrollStepPx = 140;
@@ -61,7 +61,7 @@ function Tab({
   isCurrent,
   onSelect,
 }: { tab: ControlCenterTab; isCurrent: boolean } & Pick<TabListProps, 'onSelect'>) {
-  const Icon = tabIcons[tab];
+  const { label, Icon } = tabLooks[tab];
   return (
     <button
       ref={isCurrent ? adoptLostFocus : undefined}
@@ -69,8 +69,8 @@ function Tab({
       role="tab"
       data-tab={tab}
       aria-selected={isCurrent}
-      aria-label={tabLabels[tab]}
-      title={tabLabels[tab]}
+      aria-label={label}
+      title={label}
       onClick={() => onSelect(tab)}
       className={clsx(
         'flex h-8 items-center justify-center gap-1.5 overflow-clip rounded-[10px] font-semibold text-[12px] -outline-offset-2 duration-200 [interpolate-size:allow-keywords] motion-safe:transition-[width,padding,color]',
@@ -78,7 +78,7 @@ function Tab({
       )}
     >
       <Icon size={15} />
-      {isCurrent && tabLabels[tab]}
+      {isCurrent && label}
     </button>
   );
 }

@@ -4,7 +4,7 @@ import clsx from 'clsx';
 import { availableTabs } from '../availability';
 import { ColumnTabRow } from './ColumnTabRow';
 import { moveTabFocus, type TabListProps } from './tabKeyboard';
-import { restingClassName, selectedClassName, tabLabels } from './tabLooks';
+import { restingClassName, selectedClassName, tabLooks } from './tabLooks';
 
 const narrowestBarWidth = 300;
 const barWidthByTabCount: Record<number, number> = { 5: 360, 6: 430 };
@@ -42,7 +42,7 @@ function TabBar({ tabs, current, onSelect }: TabListProps) {
             tab === current ? selectedClassName : restingClassName,
           )}
         >
-          {tabLabels[tab]}
+          {tabLooks[tab].label}
         </button>
       ))}
     </div>

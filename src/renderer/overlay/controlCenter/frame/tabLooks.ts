@@ -11,22 +11,20 @@ import {
 import type { ComponentType } from 'react';
 import type { ControlCenterTab } from '../availability';
 
-export const tabLabels: Record<ControlCenterTab, string> = {
-  map: 'Map',
-  desk: 'Desk',
-  agents: 'Sparks',
-  meetings: 'Meetings',
-  tasks: 'Tasks',
-  whisper: 'Whisper',
-};
+interface TabLook {
+  label: string;
+  Icon: ComponentType<IconProps>;
+  /** On the settings page's way back to it. */
+  backLabel: string;
+}
 
-export const tabIcons: Record<ControlCenterTab, ComponentType<IconProps>> = {
-  map: MapIcon,
-  desk: DeskIcon,
-  agents: SparkIcon,
-  meetings: NotesIcon,
-  tasks: TasksIcon,
-  whisper: WhisperIcon,
+export const tabLooks: Record<ControlCenterTab, TabLook> = {
+  map: { label: 'Map', Icon: MapIcon, backLabel: 'Back to the map' },
+  desk: { label: 'Desk', Icon: DeskIcon, backLabel: 'Back to the Desk' },
+  agents: { label: 'Sparks', Icon: SparkIcon, backLabel: 'Back to sparks' },
+  meetings: { label: 'Meetings', Icon: NotesIcon, backLabel: 'Back to meetings' },
+  tasks: { label: 'Tasks', Icon: TasksIcon, backLabel: 'Back to tasks' },
+  whisper: { label: 'Whisper', Icon: WhisperIcon, backLabel: 'Back to Whisper' },
 };
 
 export const selectedClassName =

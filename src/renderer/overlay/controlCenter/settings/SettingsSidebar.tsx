@@ -2,20 +2,14 @@ import { adoptLostFocus } from '@renderer/shared/dom/focus';
 import { tourAnchor } from '@renderer/shared/dom/tourAnchor';
 import { ArrowLeftIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { backTabFor, type ControlCenterTab, type Gate, gateFor } from '../availability';
+import { backTabFor, type Gate, gateFor } from '../availability';
 import { dragHandle } from '../dragHandle';
 import { AppVersion, ColumnHeader } from '../frame/ControlCenterColumn';
-import { selectedClassName } from '../frame/tabLooks';
+import { selectedClassName, tabLooks } from '../frame/tabLooks';
 import { firstNavigation, type PageProps } from '../navigation';
 import { offeredSections, type SettingsSection } from './settingsSections';
 
-const backLabels: Record<ControlCenterTab | Gate, string> = {
-  map: 'Back to the map',
-  desk: 'Back to the Desk',
-  agents: 'Back to sparks',
-  meetings: 'Back to meetings',
-  tasks: 'Back to tasks',
-  whisper: 'Back to Whisper',
+const gateBackLabels: Record<Gate, string> = {
   setup: 'Back to setup',
   'sign-in': 'Back to sign-in',
   permissions: 'Back to permissions',
@@ -34,10 +28,10 @@ export function SettingsSidebar({ companionState, navigation, navigate }: PagePr
   return (
     <aside className="flex h-full flex-col">
       <ColumnHeader dragHandle={dragHandle} />
-      {backTab && <BackButton label={backLabels[backTab]} onClick={() => navigate({ view: backTab })} />}
+      {backTab && <BackButton label={tabLooks[backTab].backLabel} onClick={() => navigate({ view: backTab })} />}
       {gate && selectedSectionId === 'about' && (
         <BackButton
-          label={backLabels[gate]}
+          label={gateBackLabels[gate]}
           onClick={() => navigate({ selectedSectionId: firstNavigation.selectedSectionId })}
         />
       )}

@@ -1,12 +1,12 @@
 import type { MeetingDetail } from '@common/meetings/meeting';
-import { NotesIcon, PencilIcon } from '@renderer/shared/icons';
+import { NotesIcon } from '@renderer/shared/icons';
 import { Notice } from '../../controlCenter/blocks/Notice';
 import { PaneHeading } from '../../controlCenter/blocks/PaneHeading';
 import type { DragHandle } from '../../controlCenter/dragHandle';
 import { DetailTopBar } from '../../controlCenter/frame/DetailTopBar';
 import { meetingWhenLine } from '../meetingTimes';
 import { EmptyPane } from '../parts/EmptyPane';
-import { InlineField } from '../parts/InlineField';
+import { EditButton, InlineField } from '../parts/InlineField';
 import { deleteMeeting, renameMeeting } from '../store/edits';
 import { useMeetingDetail } from '../store/meetingsHooks';
 import { MeetingMenu } from './MeetingMenu';
@@ -61,15 +61,9 @@ function MeetingTitle({ meeting: { id, title } }: { meeting: MeetingDetail }) {
       onCommit={(edited) => renameMeeting(id, edited)}
     >
       {(edit) => (
-        <button
-          type="button"
-          title="Rename"
-          onClick={edit}
-          className="group flex min-w-0 items-center gap-2 rounded-sm"
-        >
-          <span className="truncate">{title}</span>
-          <PencilIcon size={13} className="text-pavu-text-tertiary opacity-0 group-hover:opacity-100" />
-        </button>
+        <EditButton title="Rename" pencilSize={13} onClick={edit}>
+          {title}
+        </EditButton>
       )}
     </InlineField>
   );

@@ -1,8 +1,7 @@
 import type { MeetingSpeaker } from '@common/meetings/meeting';
 import { TextButton } from '@renderer/shared/controls/TextButton';
-import { PencilIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
-import { InlineField } from '../parts/InlineField';
+import { EditButton, InlineField } from '../parts/InlineField';
 import { nameSpeaker } from '../store/edits';
 import { isGenericSpeakerLabel } from './speakers';
 
@@ -35,15 +34,9 @@ export function SpeakerRow({ meetingId, speaker }: { meetingId: string; speaker:
           >
             {(edit) => (
               <>
-                <button
-                  type="button"
-                  title="Name this voice"
-                  onClick={edit}
-                  className="group flex min-w-0 items-center gap-1.5 rounded-sm"
-                >
-                  <span className="truncate">{label}</span>
-                  <PencilIcon size={11} className="text-pavu-text-tertiary opacity-0 group-hover:opacity-100" />
-                </button>
+                <EditButton title="Name this voice" pencilSize={11} onClick={edit}>
+                  {label}
+                </EditButton>
                 {isUnnamed && suggestedName && <Suggestion name={suggestedName} onTake={name} />}
                 {isUnnamed && <TextButton onClick={edit}>{suggestedName ? 'Someone else' : 'Name them'}</TextButton>}
               </>

@@ -1,5 +1,6 @@
 import { maximumShortTextLength } from '@common/fieldSchemas';
 import { takeFocus } from '@renderer/shared/dom/focus';
+import { PencilIcon } from '@renderer/shared/icons';
 import clsx from 'clsx';
 import { type KeyboardEvent, type ReactNode, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
@@ -67,5 +68,22 @@ export function InlineField({
         children(() => setIsEditing(true))
       )}
     </span>
+  );
+}
+
+interface EditButtonProps {
+  title: string;
+  pencilSize: number;
+  onClick(): void;
+  children: string;
+}
+
+/** The usual thing to stand there at rest: the text, with a pencil while the pointer is on it. */
+export function EditButton({ title, pencilSize, onClick, children }: EditButtonProps) {
+  return (
+    <button type="button" title={title} onClick={onClick} className="group flex min-w-0 items-center gap-2 rounded-sm">
+      <span className="truncate">{children}</span>
+      <PencilIcon size={pencilSize} className="text-pavu-text-tertiary opacity-0 group-hover:opacity-100" />
+    </button>
   );
 }

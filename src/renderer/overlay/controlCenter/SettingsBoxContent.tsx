@@ -2,16 +2,15 @@ import type { CompanionState } from '@common/companion/companionState';
 import type { ControlCenterRoute } from '@common/controlCenter/route';
 import { useCompanionStore } from '@renderer/shared/companionStore';
 import { ErrorBoundary } from '@renderer/shared/page/ErrorBoundary';
-import { useState } from 'react';
 import { settingsBoxDesignSize } from '../settingsBox/boxMetrics';
 import { shownViewFor } from './availability';
 import { Backdrop } from './frame/Backdrop';
 import { FailedView } from './frame/FailedView';
 import { RevealPart } from './frame/RevealPart';
 import { isFullWidthTab } from './frame/tabLooks';
-import { applyRoute, firstNavigation, type Navigate, navigated } from './navigation';
 import { SettingsPage } from './settings/SettingsPage';
 import { tabView } from './tabView';
+import { useNavigation } from './useNavigation';
 
 interface SettingsBoxContentProps {
   isBackgroundVisible: boolean;
@@ -30,15 +29,7 @@ export function SettingsBoxContent(props: SettingsBoxContentProps) {
 
 function ControlCenter(props: SettingsBoxContentProps & { companionState: CompanionState }) {
   const { companionState, isBackgroundVisible, isContentVisible, scale, route, routeNonce } = props;
-  const [navigation, setNavigation] = useState(firstNavigation);
-  const [appliedNonce, setAppliedNonce] = useState<number>();
-  if (routeNonce !== appliedNonce) {
-    // While rendering, so that the view of the last opening never shows for a frame.
-    setAppliedNonce(routeNonce);
-    setNavigation(applyRoute(navigation, route, companionState));
-  }
-
-  const navigate: Navigate = (changes) => setNavigation((current) => navigated(current, changes));
+  const [navigation, navigate] = useNavigation(route, routeNonce, companionState);
   const page = { companionState, navigation, navigate, isContentVisible };
   const shownView = shownViewFor(navigation.view, companionState);
   const view = shownView !== 'settings' && tabView(shownView, page);

@@ -1,9 +1,8 @@
 import { parseArgs } from 'node:util';
 import { errorMessage } from '@common/errors';
-import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { askOnce, runDemo } from './demo';
 import { runPersonal } from './personal';
-import { hasDisplay } from './surroundings';
+import { hasDisplay, loadOwnVariables } from './surroundings';
 
 const sampleQuestion = 'Where do I send my reply?';
 const samplePicture = 'out/desktop.png';
@@ -40,7 +39,7 @@ async function launch(): Promise<number> {
     console.log(usage);
     return 0;
   }
-  loadDotEnvFileIfPresent(process.cwd());
+  loadOwnVariables(process.cwd());
   if (flags.ask) return askOnce(flags.ask, flags.shot);
   if (flags.reload) await servePages();
   if (flags.demo) return runDemo();

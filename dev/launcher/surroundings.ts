@@ -1,3 +1,4 @@
+import { loadDotEnvFileIfPresent, namesLoadedFromDotEnv } from '@main/shell/lifecycle/dotEnv';
 import { type StandInCloud, type StandInCloudOptions, startStandInCloud } from '../cloud/standInCloud';
 
 const firstParentId = process.ppid;
@@ -5,6 +6,14 @@ const parentCheckIntervalMs = 200;
 
 export function hasDisplay(): boolean {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY);
+}
+
+/** The app reads the rest of a .env file itself. What it inherited from here, it would pass on to the sparks' commands. */
+export function loadOwnVariables(folder: string): void {
+  loadDotEnvFileIfPresent(folder);
+  for (const name of namesLoadedFromDotEnv) {
+    if (!name.startsWith('PAVU_')) delete process.env[name];
+  }
 }
 
 /** Runs `work` with a stand-in cloud, or with null when the environment names a real one. */

@@ -1,6 +1,7 @@
 import { installFakeAudioPage } from '@dev/testing/fakes/fakeAudioPage';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { plainImage } from '@dev/testing/fakes/fakeImages';
+import { integrationManager } from '@main/integrations/integrationManager';
 import * as frontApp from '@main/screen/probes/frontApp';
 import type { MediaAccessStatus } from '@platform/api/system';
 import type { OperatingSystem } from '@platform/desktop';
@@ -28,6 +29,7 @@ function guideOn(os: OperatingSystem) {
   companion.onboardingVisibility = onboarding;
   onTestFinished(() => {
     companion.stop();
+    integrationManager.removeAllListeners('change');
     vi.useRealTimers();
   });
   const windowOf = (role: string) =>

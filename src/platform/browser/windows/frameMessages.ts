@@ -38,9 +38,9 @@ export class FrameMessages {
 
   receive(frame: Frame, message: FrameMessage): unknown {
     const window = this.windows.owning(frame);
+    // A frame can report that it is attached before it has its name, and is then known only by its next message.
+    if (message.type === 'attached' || window?.frame !== frame) window?.handleAttached(frame);
     switch (message.type) {
-      case 'attached':
-        return window?.handleAttached(frame);
       case 'invoke':
         return window && this.invoke(window, message.channel, message.values);
       case 'isMicrophoneSimulated':

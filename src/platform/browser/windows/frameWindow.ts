@@ -82,6 +82,7 @@ export class FrameWindow implements DesktopWindow {
   handleLoaded(): void {
     if (!this.hasLoaded) this.events.emit('readyToShow');
     this.hasLoaded = true;
+    if (this.isFocused()) this.displayPage?.tell('focusWindow', this.name);
     this.events.emit('loaded');
   }
 
@@ -117,7 +118,8 @@ export class FrameWindow implements DesktopWindow {
     this.stage.keyboardDisplay = this.displayPage;
     this.raisedAt = ++lastRaise;
     this.render();
-    this.displayPage.tell('focusWindow', this.name);
+    // Keys that go to a frame which is still loading are lost, to the input hook too.
+    if (this.hasLoaded) this.displayPage.tell('focusWindow', this.name);
   }
 
   close(): void {

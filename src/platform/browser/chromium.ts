@@ -11,6 +11,32 @@ const usualPlaces = [
   'C:\\Program Files (x86)\\Microsoft\\Edge\\Application\\msedge.exe',
 ];
 
+/** Chromium draws its own bars as web pages, even when nobody sees them, for a fifth of what a start costs. */
+const unseenBars = [
+  'InitialWebUI',
+  'PreloadTopChromeWebUI',
+  'WebUIOmniboxAimPopup',
+  'WebUIOmniboxFullPopup',
+  'WebUIOmniboxPopup',
+  'WebUIReloadButton',
+];
+/** A second list of features to switch off replaces Playwright's, so those of its own that matter here come again. */
+const hindrancesToDriving = [
+  'AimEnabled',
+  'AvoidCorsURLLoaderRestartOnRedirect',
+  'AvoidUnnecessaryBeforeUnloadCheckSync',
+  'DestroyProfileOnBrowserClose',
+  'HttpsFirstBalancedModeAutoEnable',
+  'HttpsUpgrades',
+  'LensOverlay',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationHints',
+  'PaintHolding',
+  'PreconnectToSearch',
+  'ThirdPartyStoragePartitioning',
+];
+
 function findChromium(): string {
   const onPath = (process.env.PATH ?? '')
     .split(delimiter)
@@ -27,6 +53,7 @@ function argumentsFor({ isHeadless, isInspectable, isOffline, microphoneFile }: 
     '--enable-unsafe-swiftshader',
     // Only WebGL goes through the emulated graphics card: composing whole pages on it halves the speed of a capture.
     ...(isHeadless ? ['--use-angle=swiftshader', '--disable-gpu-compositing'] : []),
+    ...(isHeadless ? [`--disable-features=${[...unseenBars, ...hindrancesToDriving].join()}`] : []),
     ...(isHeadless || microphoneFile ? ['--use-fake-device-for-media-stream'] : []),
     ...(microphoneFile ? [`--use-file-for-fake-audio-capture=${microphoneFile}%noloop`] : []),
     ...(isOffline ? ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE 127.0.0.1, EXCLUDE localhost'] : []),

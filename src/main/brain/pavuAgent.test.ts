@@ -176,6 +176,18 @@ describe('how a turn ends', () => {
     expect(toolkit.drawing.runBeat.mock.calls.map(([{ beat }]) => beat.code)).toEqual(['paper()']);
   });
 
+  const clear = toolCall('clear_drawings');
+  const twoBeats = draw("say('a cat.'); paper(); say('its tail.'); paper();");
+  it.each([
+    ['before', [clear, twoBeats], ['draw']],
+    ['after', [twoBeats, clear], ['draw', 'clear_drawings']],
+  ])('wipes a new drawing only when told to, with the clear %s it', async (_, reply, toolsRun) => {
+    const { brain, toolkit, say } = await agentUnderTest();
+    brain.willReply(reply, 'there.');
+    await say('draw a cat instead');
+    expect(toolkit.runTool.mock.calls.map(([{ type }]) => type)).toEqual(toolsRun);
+  });
+
   it('gives up after twenty rounds', async () => {
     const { brain, toolkit, say } = await agentUnderTest();
     brain.willReply(...Array.from({ length: 21 }, () => click));

@@ -17,7 +17,7 @@ import { TurnSpeech } from '../narration/turnSpeech';
 import { isActingTool } from '../tools/pavuTools';
 import { runPavuTool } from '../tools/runPavuTool';
 import { lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
-import { type ToolResult, toolResultBlock } from '../tools/toolResult';
+import { type ToolResult, toolError, toolResultBlock } from '../tools/toolResult';
 import type { ToolProviders } from '../tools/turnToolkit';
 import { dropThinking, keepOnlyLatestScreenshots } from './conversation';
 import { buildOpeningMessage } from './openingMessage';
@@ -31,6 +31,8 @@ const maximumTokensPerRequest = 10_000;
 
 const shorterPleaseNote =
   '(that got cut off by length. do it again shorter: at most six beats, one short sentence each, and lean on the kits and layout helpers.)';
+const tooLateToClearNote =
+  'Nothing was erased: your new drawing is already up, and would have gone too. To replace a drawing, begin the program with startOver().';
 const roundLimitLine = "i'll stop there for now. tell me if you want me to keep going.";
 
 type TurnSetup = {
@@ -225,6 +227,7 @@ export class Turn {
     if (lookingTools.has(call.name)) this.hasLooked = true;
 
     if (round.loadRequests.includes(call)) return answerLoadRequest(call);
+    if (comesTooLateToClear(call, round)) return toolError(tooLateToClearNote);
     if (round.drawCalls.includes(call)) round.drawing.finishCall(call);
     const result = await runPavuTool(providers, call.name, call.input, options);
     countToolCall(stats, call, result);
@@ -239,4 +242,10 @@ export class Turn {
     if (!toolUses.every(needsNoReply)) return false;
     return drawing.linesSaidThisRound > 0 || (this.speech.hasSpoken && !results.some(({ isError }) => isError));
   }
+}
+
+/** A drawing runs while it streams, so a clear that was meant to come before it would wipe it. */
+function comesTooLateToClear(call: ToolUseBlock, { toolUses, drawCalls, drawing }: Round): boolean {
+  if (call.name !== 'clear_drawings' || drawing.beatsThisRound === 0) return false;
+  return toolUses.slice(toolUses.indexOf(call)).some((later) => drawCalls.includes(later));
 }

@@ -3,6 +3,7 @@ import type { CloudWay } from '@dev/cloud/frame/cloudStore';
 import { type StandInCloud, startStandInCloud } from '@dev/cloud/standInCloud';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { type PavuOptions, runPavu } from '@dev/harness/startPavu';
+import { lacks, type MachineNeed } from '@dev/testing/machineNeeds';
 import { test as base, expect } from '@playwright/test';
 
 interface Fixtures {
@@ -65,5 +66,10 @@ export const test = base.extend<Fixtures>({
     await use(await startPavu());
   },
 });
+
+/** Skips the running journey, with the reason, on a Mac or a PC that lacks this. */
+export function needs(need: MachineNeed): void {
+  test.skip(...lacks(need));
+}
 
 export { expect };

@@ -13,7 +13,7 @@ import type { StandInCloud } from '@dev/cloud/standInCloud';
 import { openControlCenter } from '@dev/harness/controlCenter';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { waitFor } from '@dev/harness/waitFor';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 const isSpark = ({ purpose }: { purpose?: string }) => purpose === 'agent';
 
@@ -42,6 +42,7 @@ test('a spark sent by voice works, asks, is answered in its chat, and is announc
   startPavu,
   cloud,
 }) => {
+  needs('bubblewrap');
   const pavu = await startPavu({ desktop: { isReducedMotion: true } });
   const brain = cloud.stateOf(standInBrain);
   expect(await pavu.ask('send a spark to compare standing desks')).toMatchObject({ pavuText: 'a spark is on it.' });
@@ -88,6 +89,7 @@ test('a spark sent by voice works, asks, is answered in its chat, and is announc
 });
 
 test('a spark that is stopped in the middle of a command leaves no process behind', async ({ pavu, cloud }) => {
+  needs('bubblewrap');
   const marker = `${600 + Math.random()}`;
   const command = `sleep ${marker} & setsid sleep ${marker} & (trap '' TERM; sleep ${marker})`;
   cloud.stateOf(standInBrain).answer(isSpark, toolCall('run_command', { command }));

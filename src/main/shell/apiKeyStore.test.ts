@@ -1,5 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { type FakeDesktop, installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { lacks } from '@dev/testing/machineNeeds';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { clearApiKey, describeApiKeys, getApiKey, loadApiKeys, setApiKey } from './apiKeyStore';
 import { seal } from './sealedText';
@@ -13,12 +14,17 @@ beforeEach(() => {
   fake = installFakeDesktop();
 });
 
-it('stores keys sealed and private, shows only their ends, and removes the file with the last one', async () => {
+it('lets only its owner read the file', async ({ skip }) => {
+  skip(...lacks('fileModes'));
+  await setApiKey('openai', 'sk-5678');
+  expect(statSync(keysPath()).mode & 0o777).toBe(0o600);
+});
+
+it('stores keys sealed, shows only their ends, and removes the file with the last one', async () => {
   const log = vi.spyOn(console, 'log');
   await Promise.all([setApiKey('anthropic', 'sk-ant-1234'), setApiKey('openai', 'sk-5678')]);
 
   expect(storedKeys()).toEqual({ anthropic: await seal('sk-ant-1234'), openai: await seal('sk-5678') });
-  expect(statSync(keysPath()).mode & 0o777).toBe(0o600);
 
   clearApiKey('openai');
   expect(describeApiKeys()).toEqual({

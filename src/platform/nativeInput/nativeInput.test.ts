@@ -1,8 +1,10 @@
+import { lacks } from '@dev/testing/machineNeeds';
 import { expect, test } from 'vitest';
 import { projectPath } from '../../../config/layerAliases';
 import { nodeProcesses } from '../node/processes';
 
-test.runIf(process.platform === 'linux')('the native hook sees the clicks and keys that are synthesized', async () => {
+test('the native hook sees the clicks and keys that are synthesized', async ({ skip }) => {
+  skip(...lacks('xvfb'));
   const node = [process.execPath, '--import', projectPath('config/runTypeScript.ts')];
   const script = `${import.meta.dirname}/driveNativeInput.fixture.ts`;
   const output = await nodeProcesses.run('xvfb-run', ['--auto-servernum', ...node, script], { timeoutMs: 25_000 });

@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { mkdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { hourMs } from '@common/durations';
+import { lacks } from '@dev/testing/machineNeeds';
 import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { afterEach, expect, it, vi } from 'vitest';
 import { recordingPath, recordingsDirectory } from './recordingsFolder';
@@ -10,13 +11,18 @@ afterEach(() => void vi.useRealTimers());
 
 const fakeTimeouts = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
 
-it('streams the sound to a private file, uploads it with its facts, and keeps it under the meeting’s id', async () => {
+it('lets only its owner read a recording', async ({ skip }) => {
+  skip(...lacks('fileModes'));
+  const { recordingId } = await (await meetingsUnderTest()).startRecording();
+  await expect.poll(() => statSync(recordingPath(recordingId)).mode & 0o777).toBe(0o600);
+});
+
+it('streams the sound to a file, uploads it with its facts, and keeps it under the meeting’s id', async () => {
   const { manager, audio, meetings, files, startRecording } = await meetingsUnderTest();
   const { recordingId, stopAfter } = await startRecording('  Standup ');
   audio.emit({ type: 'meetingMicActivity', recordingId, spans: [[1, 2.5]] });
   audio.emit({ type: 'meetingRecordingError', recordingId: 'another', message: 'Not ours' });
   await expect.poll(() => readFileSync(recordingPath(recordingId), 'utf8')).toBe('sound');
-  expect(statSync(recordingPath(recordingId)).mode & 0o777).toBe(0o600);
   manager.setSettings({ keepAudio: true });
 
   expect((await stopAfter(299.6)).isStopped).toBe(true);

@@ -1,6 +1,7 @@
 import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { signedOutAccountState } from '@common/shell/account';
 import { approveSignIn } from '@dev/cloud/signIn/approveSignIn';
+import { lacks } from '@dev/testing/machineNeeds';
 import { signedInCloud, signIn, type TestCloud, testCloud } from '@dev/testing/signedInCloud';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { unseal } from '../sealedText';
@@ -28,7 +29,7 @@ async function restartedAccount(): Promise<AccountService> {
 afterEach(() => void vi.useRealTimers());
 
 describe('signing in', () => {
-  it('waits through stray requests for the right callback, and keeps the token sealed', async () => {
+  it('waits through stray requests for the right callback, and keeps the token sealed', async ({ skip }) => {
     const cloud = await testCloud();
     const signedIn = vi.fn();
     accountService.on('signedIn', signedIn);
@@ -44,8 +45,9 @@ describe('signing in', () => {
     expect(signedIn).toHaveBeenCalledOnce();
     const stored = readFileSync(accountPath(), 'utf8');
     expect(stored).not.toContain(await unseal(JSON.parse(stored).encryptedRefreshToken));
-    expect(statSync(accountPath()).mode & 0o777).toBe(0o600);
     await expect(fetch(callback)).rejects.toThrow();
+    skip(...lacks('fileModes'));
+    expect(statSync(accountPath()).mode & 0o777).toBe(0o600);
   });
 
   it.each([

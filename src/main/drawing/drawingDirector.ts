@@ -60,10 +60,7 @@ export class DrawingDirector {
 
   /** Throws when no sandbox can be made. */
   beginCall({ turnKey, screen, isSystem = false }: DrawCall): void {
-    if (this.session?.turnKey === turnKey) {
-      this.session.beginCall();
-      return;
-    }
+    if (this.session?.turnKey === turnKey) return;
     this.endTurn();
     if (this.displayKey !== screen.displayKey) this.reset();
     this.displayKey = screen.displayKey;

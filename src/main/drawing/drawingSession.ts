@@ -22,8 +22,8 @@ const quotedKindLength = 12;
 const maximumItemsPerBeat = 2 * maximumOpsPerTurn;
 /** A loop can say thousands of lines, which would take hours to speak. */
 const maximumComputedLines = 100;
-/** Each beat has its own limit, but a program can have thousands of beats, and the app stands still while they run. */
-const callBudgetMs = 1000;
+/** Each beat has its own limit, but a reply can have thousands of them, and the app stands still while they run. */
+const replyBudgetMs = 1000;
 const outOfTimeNote = 'the drawing took too long; the rest was left out';
 
 /** One turn that draws: all its draw calls share a sandbox, an id prefix and a count of what was said and shown. */
@@ -34,7 +34,7 @@ export class DrawingSession {
   private beatsShown = 0;
   private beatsSpoken = 0;
   private computedLineCount = 0;
-  private callSpentMs = 0;
+  private spentMs = 0;
 
   constructor(
     readonly turnKey: string,
@@ -60,21 +60,17 @@ export class DrawingSession {
     return this.beatsShown > 0;
   }
 
-  beginCall(): void {
-    this.callSpentMs = 0;
-  }
-
   /** Runs a beat and records it on the board. Gives its items, and the lines that it said by computing them. */
   play(beat: DrawBeat): { items: DrawingItem[]; computedLines: string[] } {
     const startedMs = processorMs();
-    const hasTime = () => this.callSpentMs + processorMs() - startedMs < callBudgetMs;
+    const hasTime = () => this.spentMs + processorMs() - startedMs < replyBudgetMs;
     const { ops, kept } = hasTime() ? this.run(beat) : this.skip();
     const records = ops.filter(isRecord);
     const computedLines = this.linesAmong(records);
     const items = this.itemsAmong(records, hasTime);
     for (const [name, handle] of Object.entries(kept)) this.board.keep(name, handle);
 
-    this.callSpentMs += processorMs() - startedMs;
+    this.spentMs += processorMs() - startedMs;
     this.beatsSpoken += computedLines.length + (beat.say ? 1 : 0);
     if (items.length > 0) this.beatsShown++;
     return { items, computedLines };
@@ -101,7 +97,7 @@ export class DrawingSession {
   }
 
   private run(beat: DrawBeat): Drained {
-    const result = this.sandbox.run(beat.code);
+    const result = this.sandbox.run(beat.code, replyBudgetMs - this.spentMs);
     this.notes.push(...result.notes);
     if (result.error !== null) {
       const line = beat.say ? ` ("${cutTo(beat.say, quotedLineLength)}")` : '';

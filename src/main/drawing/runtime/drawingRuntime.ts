@@ -5,8 +5,6 @@ import { drawingGlobals } from './globals';
 import { KeptNames } from './keptNames';
 import { OpQueue } from './opQueue';
 
-const maximumErrorLength = 160;
-
 // Taken before any program runs, so that replacing the globals changes nothing here.
 const { stringify } = JSON;
 const { getOwnPropertyDescriptor } = Object;
@@ -51,8 +49,8 @@ function removeCodeFromStrings(): void {
 
 /** Reads only an own data property, so that no getter of the program's runs. */
 function describeThrown(thrown: unknown): string {
-  if (typeof thrown === 'string') return thrown.slice(0, maximumErrorLength);
+  if (typeof thrown === 'string') return thrown;
   if (typeof thrown !== 'object' || !thrown || !isError(thrown)) return 'it threw something that is not an error';
   const message: unknown = getOwnPropertyDescriptor(thrown, 'message')?.value;
-  return typeof message === 'string' ? message.slice(0, maximumErrorLength) : 'an error';
+  return typeof message === 'string' ? message : 'an error';
 }

@@ -1,6 +1,7 @@
 import { errorMessage } from '@common/errors';
 import { type DrawingRuntimeInit, type KeptHandle, sizeLimitNote } from '../protocol';
 import { refusalOf } from './beatCode';
+import { Deadline } from './deadline';
 import { type Drained, nothingDrained } from './drained';
 import { ProgramContext, tookTooLong } from './programContext';
 import { EngineLostError } from './scriptEngine';
@@ -26,15 +27,17 @@ export class DrawingSandbox {
     this.opsLeft = init.maxOps;
   }
 
-  run(code: string): SandboxResult {
+  /** `timeLeftMs` brings the beat's deadline forward. */
+  run(code: string, timeLeftMs?: number): SandboxResult {
     const refusal = refusalOf(code);
     if (refusal || !code.trim()) return { ...nothingDrained(), error: refusal };
 
+    const deadline = new Deadline(timeLeftMs);
     try {
       this.context ??= this.restart();
-      const error = this.context.run(code);
-      this.context.keepNamedHandles(code);
-      const drained = this.context.drain();
+      const error = this.context.run(code, deadline);
+      this.context.keepNamedHandles(code, deadline);
+      const drained = this.context.drain(deadline);
       if (this.context.hasUnfinishedWork) this.context = null;
       return { ...this.account(drained), error };
     } catch (failure) {

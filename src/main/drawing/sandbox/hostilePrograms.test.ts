@@ -97,10 +97,32 @@ it('goes on in a new engine after one was wrecked, with its kept names and fresh
   expect(sandbox.run('erase(get("first")); circle(2, 2)').ops).toMatchObject([{ target: 'd1.k1' }, { id: 'd1.1.k1' }]);
 });
 
-it('gives the next call of a turn its own time', async () => {
+it('gives all the calls of a reply one budget, with room to try again after a stall', async () => {
   const studio = new DrawingStudio();
-  await studio.draw("say('a')\nfor (;;);\n".repeat(20), 'turn');
+  await studio.draw('for (;;);', 'turn');
   expect((await studio.draw('circle(1, 1)', 'turn')).items).toHaveLength(1);
+  await studio.draw("say('a')\nfor (;;);\n".repeat(20), 'turn');
+  expect(await studio.draw('circle(1, 1)', 'turn')).toMatchObject({ items: [], notes: expect.stringMatching(tooLong) });
+});
+
+it('gives a beat one deadline, however many of its steps stall', async () => {
+  const sandbox = await openSandbox();
+  const allowanceMs = processorTime.clockAllowanceMs;
+  let clockMs = 0;
+  // A machine so busy that only the clock runs.
+  const clocks = [
+    vi.spyOn(processorTime, 'processorMs').mockReturnValue(0),
+    vi.spyOn(performance, 'now').mockImplementation(() => (clockMs += allowanceMs / 100)),
+  ];
+  sandbox.run(`const trap = { get kind() { for (;;); } }; ${forge('(() => { for (;;); })()')}; for (;;);`);
+  for (const clock of clocks) clock.mockRestore();
+  expect(clockMs / allowanceMs).toBeCloseTo(1, 0);
+});
+
+it.each(["throw 'a'", "throw new Error('a')", 'a b'])('cuts the error of `%s` outside the sandbox', async (code) => {
+  const sandbox = await openSandbox();
+  sandbox.run("Object.getPrototypeOf('').slice = () => 'y'.repeat(5e5)");
+  expect(sandbox.run(code).error?.replace('syntax error: ', '').length).toBeLessThanOrEqual(160);
 });
 
 it('hands only the latest of a flood of names to the next turn', async () => {

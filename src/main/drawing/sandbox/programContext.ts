@@ -1,7 +1,9 @@
+import { cutTo } from '@common/text';
 import type { QuickJSHandle } from 'quickjs-emscripten';
 import type { DrawingRuntimeInit } from '../protocol';
 import type { RuntimeHook } from '../runtime/drawingRuntime';
 import { declaredNames } from './beatCode';
+import { Deadline } from './deadline';
 import { type Drained, readDrainText, unreadableDrain } from './drained';
 import type { ScriptEngine } from './scriptEngine';
 import { takeSpareEngine } from './spareEngines';
@@ -10,6 +12,7 @@ export const beatTimeoutMs = 150;
 const startTimeoutMs = 1000;
 const keepTimeoutMs = 50;
 const drainTimeoutMs = 300;
+const maximumErrorLength = 160;
 
 export const tookTooLong = 'it took too long (a loop that never ends?)';
 
@@ -23,7 +26,7 @@ export class ProgramContext {
     if (!spare) throw new Error('the drawing engine is still loading');
     const { engine, runtimeModule } = spare;
     this.engine = engine;
-    this.hooks = engine.within(startTimeoutMs, () =>
+    this.hooks = engine.within(new Deadline().nextStep(startTimeoutMs), () =>
       engine.call(runtimeModule, 'drawingRuntime', engine.context.newString(JSON.stringify(init))).unwrap(),
     );
   }
@@ -34,9 +37,9 @@ export class ProgramContext {
   }
 
   /** Why the code stopped early, or null when it ran to its end. */
-  run(code: string): string | null {
+  run(code: string, deadline: Deadline): string | null {
     const { engine } = this;
-    return engine.within(beatTimeoutMs, () => {
+    return engine.within(deadline.nextStep(beatTimeoutMs), () => {
       const compiled = engine.evaluate(code, { compileOnly: true });
       if (compiled.error) return `syntax error: ${this.describeThrown(compiled.error) ?? 'unreadable'}`;
 
@@ -49,26 +52,28 @@ export class ProgramContext {
     });
   }
 
-  keepNamedHandles(code: string): void {
+  keepNamedHandles(code: string, deadline: Deadline): void {
     const fields = declaredNames(code).map((name) => `${name}: typeof ${name} === 'undefined' ? null : ${name}`);
     if (fields.length === 0) return;
-    this.engine.within(keepTimeoutMs, () => {
+    this.engine.within(deadline.nextStep(keepTimeoutMs), () => {
       // This fails for a name that the beat stopped short of; the brain hears of that stop already.
       const named = this.engine.evaluate(`({ ${fields.join(', ')} })`);
       if (!named.error) this.callHook('__autokeep', named.value);
     });
   }
 
-  drain(): Drained {
-    const written = this.engine.within(drainTimeoutMs, () => {
+  drain(deadline: Deadline): Drained {
+    const written = this.engine.within(deadline.nextStep(drainTimeoutMs), () => {
       const value = this.callHook('__drain');
       return value && { text: this.engine.textOf(value) };
     });
     return written ? readDrainText(written.text) : unreadableDrain();
   }
 
+  /** Cut out here: inside, a program can replace whatever does the cutting. */
   private describeThrown(thrown: QuickJSHandle): string | null {
-    return this.engine.textOf(this.callHook('describeThrown', thrown))?.toWellFormed() ?? null;
+    const text = this.engine.textOf(this.callHook('describeThrown', thrown));
+    return text && cutTo(text, maximumErrorLength);
   }
 
   private callHook(name: RuntimeHook, ...values: QuickJSHandle[]): QuickJSHandle | undefined {

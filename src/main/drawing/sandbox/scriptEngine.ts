@@ -8,7 +8,8 @@ import {
   type QuickJSHandle,
   RELEASE_SYNC,
 } from 'quickjs-emscripten';
-import { clockAllowanceMs, processorMs } from './processorTime';
+import type { TimeLimit } from './deadline';
+import { processorMs } from './processorTime';
 
 /** Node has it, but TypeScript declares it only together with the DOM. */
 declare const WebAssembly: {
@@ -40,7 +41,7 @@ export class EngineLostError extends Error {
  * The instance is collected as a whole, so its handles are never disposed one by one.
  */
 export class ScriptEngine {
-  private deadline = { clockMs: Number.POSITIVE_INFINITY, processorMs: Number.POSITIVE_INFINITY };
+  private limit: TimeLimit = { clockMs: Number.POSITIVE_INFINITY, processorMs: Number.POSITIVE_INFINITY };
 
   private constructor(readonly context: QuickJSContext) {
     context.runtime.setInterruptHandler(() => this.isOverdue);
@@ -58,7 +59,7 @@ export class ScriptEngine {
   }
 
   get isOverdue(): boolean {
-    return processorMs() > this.deadline.processorMs || performance.now() > this.deadline.clockMs;
+    return processorMs() > this.limit.processorMs || performance.now() > this.limit.clockMs;
   }
 
   get hasPendingJobs(): boolean {
@@ -66,12 +67,12 @@ export class ScriptEngine {
   }
 
   /** Every use of the engine goes through here. Throws `EngineLostError` when `work` does not come back in order. */
-  within<Result>(limitMs: number, work: () => Result): Result {
-    const clockLimitMs = limitMs + clockAllowanceMs;
-    this.deadline = { clockMs: performance.now() + clockLimitMs, processorMs: processorMs() + limitMs };
+  within<Result>(limit: TimeLimit, work: () => Result): Result {
+    this.limit = limit;
+    const timeout = Math.max(1, Math.ceil(limit.clockMs + watchdogGraceMs - performance.now()));
     watchdog.scope.work = work;
     try {
-      return watchdog.script.runInContext(watchdog.scope, { timeout: clockLimitMs + watchdogGraceMs });
+      return watchdog.script.runInContext(watchdog.scope, { timeout });
     } catch (error) {
       throw new EngineLostError(error);
     } finally {

@@ -3,6 +3,7 @@ import { errorMessage } from '@common/errors';
 import { SingleFlight } from '@main/shell/singleFlight';
 import type { QuickJSHandle } from 'quickjs-emscripten';
 import runtimeSource from '../runtime/drawingRuntime.ts?script';
+import { Deadline } from './deadline';
 import { ScriptEngine } from './scriptEngine';
 
 /** An engine that has compiled the runtime and has run no program. */
@@ -34,9 +35,7 @@ export function takeSpareEngine(): SpareEngine | undefined {
 async function fillSpares(): Promise<void> {
   while (spares.length < spareCount) {
     const engine = await ScriptEngine.load();
-    spares.push({
-      engine,
-      runtimeModule: engine.within(compileTimeoutMs, () => engine.evaluate(runtimeSource).unwrap()),
-    });
+    const limit = new Deadline().nextStep(compileTimeoutMs);
+    spares.push({ engine, runtimeModule: engine.within(limit, () => engine.evaluate(runtimeSource).unwrap()) });
   }
 }

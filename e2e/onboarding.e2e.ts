@@ -150,7 +150,8 @@ test('on macOS the guide leads through the three permissions and comes back afte
   startPavu,
 }) => {
   const settings = { onboardingResumeStep: 1 };
-  const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings, desktop: { ...quickly, os: 'darwin' } });
+  const desktop = { ...quickly, os: 'darwin', isPackaged: true } as const;
+  const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings, desktop });
   const { page, button, shows, continueFrom } = onboardingOf(pavu);
   const panel = pavu.window('permissionGuide', { role: 'panel' });
   const bar = pavu.window('permissionGuide', { role: 'bar' });
@@ -173,7 +174,9 @@ test('on macOS the guide leads through the three permissions and comes back afte
   await expect(panel.getByText('I need screen recording.')).toBeVisible();
   expect(await open()).toMatch(/Privacy_ScreenCapture$/);
   await expect(bar.getByText('not the audio-only list')).toBeVisible();
+  await expect(panel.getByRole('button', { name: 'Quit & reopen' })).toBeVisible();
   await pavu.process.control('setConditions', { screen: 'granted' });
+  await expect(panel.getByText('macOS applies it once Pavu reopens')).toBeVisible();
   await expect(panel.getByRole('button', { name: 'Quit & reopen' })).toBeVisible();
 
   await pavu.send({ type: 'closePermissionGuide' });

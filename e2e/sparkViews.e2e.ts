@@ -3,11 +3,12 @@ import { join } from 'node:path';
 import { toolCall, waitFor } from '@dev/cloud/brain/replyParts';
 import { standInBrain } from '@dev/cloud/brain/standInBrain';
 import { openControlCenter } from '@dev/harness/controlCenter';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 test('a spark made in the composer asks, is answered in its chat, and leaves files to preview', async ({
   startPavu,
 }) => {
+  needs('bubblewrap');
   const pavu = await startPavu({ desktop: { isReducedMotion: true } });
   const { keyboard } = pavu.display();
   const box = await openControlCenter(pavu, 'Sparks');

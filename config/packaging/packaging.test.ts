@@ -14,12 +14,13 @@ import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { minuteMs } from '@common/durations';
 import { pageNames } from '@common/pages/pageName';
+import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { extractAll } from '@electron/asar';
 import { Arch, Platform } from 'electron-builder';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { projectPath } from '../layerAliases';
 import { packageApp } from './packageApp';
-import { readReleaseSettings } from './releaseSettings';
+import { loadReleaseSettings, readReleaseSettings } from './releaseSettings';
 
 const release = {
   PAVU_API_BASE_URL: 'https://api.release.example/api/v1',
@@ -31,6 +32,18 @@ it('makes no release without its addresses', () => {
   expect(() => readReleaseSettings({ ...release, PAVU_WEB_BASE_URL: '', PAVU_UPDATE_URL: 'updates' })).toThrow(
     'PAVU_WEB_BASE_URL, PAVU_UPDATE_URL',
   );
+});
+
+it('takes the addresses that the environment lacks from a .env file', () => {
+  const folder = temporaryFolder();
+  const lines = Object.entries(release).map((variable) => variable.join('='));
+  writeFileSync(join(folder, '.env'), lines.join('\n'));
+  for (const name of Object.keys(release)) vi.stubEnv(name, undefined);
+  vi.stubEnv('PAVU_UPDATE_URL', 'https://other.example');
+  expect(loadReleaseSettings(folder)).toMatchObject({
+    updateFeedURL: 'https://other.example',
+    builtInVariables: { PAVU_API_BASE_URL: release.PAVU_API_BASE_URL },
+  });
 });
 
 /** Electron's program is a download, so the real packager runs around a file that has only the program's fuses. */

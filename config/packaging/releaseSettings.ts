@@ -1,3 +1,5 @@
+import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
+
 export interface ReleaseSettings {
   updateFeedURL: string;
   builtInVariables: Record<string, string>;
@@ -5,6 +7,12 @@ export interface ReleaseSettings {
 
 const addresses = ['PAVU_API_BASE_URL', 'PAVU_WEB_BASE_URL', 'PAVU_UPDATE_URL'];
 const builtInNames = ['PAVU_API_BASE_URL', 'PAVU_WEB_BASE_URL', 'POSTHOG_API_KEY', 'POSTHOG_HOST'];
+
+/** From the environment, and for what that lacks from the folder's .env file. */
+export function loadReleaseSettings(folder: string): ReleaseSettings {
+  loadDotEnvFileIfPresent(folder);
+  return readReleaseSettings(process.env);
+}
 
 /** An installed Pavu has no stand-in beside it, so a release without its addresses could do nothing. */
 export function readReleaseSettings(env: NodeJS.ProcessEnv): ReleaseSettings {

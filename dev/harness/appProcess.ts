@@ -65,7 +65,8 @@ export class AppProcess {
 
   /** An ordinary quit, and the end by force if that hangs. */
   async quit(): Promise<number | null> {
-    this.child.kill('SIGTERM');
+    // Not by a signal, which on Windows is always the end by force. The exit may come before the answer.
+    this.control('quit').catch(() => {});
     if ((await within(quitLimitMs, this.exited, 'hung')) === 'hung') this.child.kill('SIGKILL');
     return this.exited;
   }

@@ -1,24 +1,17 @@
-import { spawn, spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
-import { minuteMs } from '@common/durations';
 import { readBrowserSettings } from '@platform/browser/settings';
 import { relaunchExitCode } from '@platform/node/relaunchExitCode';
 import { buildApp } from '../../config/buildApp';
 import { projectPath } from '../../config/layerAliases';
 import { AppProcess } from '../harness/appProcess';
 import { cloudVariables } from '../harness/startPavu';
+import { electronProgram } from './electronProgram';
+import { chooseOwnKeyIfNew, dataFolderFor } from './standInProfile';
 import { stopSignal, withCloud } from './surroundings';
-
-const downloadLimitMs = 10 * minuteMs;
-
-/** The package downloads its program when first asked where it is. */
-function electronProgram(): string | null {
-  const options = { cwd: projectPath(''), encoding: 'utf8', timeout: downloadLimitMs } as const;
-  const { status, stdout } = spawnSync(process.execPath, ['--print', 'require("electron")'], options);
-  return status === 0 ? (stdout.trim().split('\n').at(-1) ?? null) : null;
-}
+import { welcomeText } from './welcome';
 
 async function runElectron(program: string, env: NodeJS.ProcessEnv): Promise<number> {
   // Chromium refuses to run its sandbox as root, and some editors' terminals tell Electron to act as plain Node.
@@ -42,11 +35,13 @@ async function runInBrowser(env: NodeJS.ProcessEnv): Promise<number> {
 /** Pavu as a person uses it, on their own profile. */
 export async function runPersonal(prefersBrowser: boolean): Promise<number> {
   const program = prefersBrowser ? null : electronProgram();
-  if (!program && !prefersBrowser) console.log("Electron's program can't be had here, so Pavu runs in Chromium.");
-  await buildApp(program ? 'electron' : 'browser');
+  const form = program ? 'electron' : 'browser';
+  await buildApp(form);
 
   const folder = join(homedir(), '.pavu', 'stand-in-cloud', process.env.PAVU_PROFILE || 'default');
   return withCloud({ way: 'personal', folder }, (cloud) => {
+    if (cloud) chooseOwnKeyIfNew(dataFolderFor(form));
+    console.log(`\n${welcomeText(form, process.env.PAVU_API_BASE_URL)}\n`);
     const env = { ...process.env, ...(cloud && cloudVariables(cloud)) };
     return program ? runElectron(program, env) : runInBrowser(env);
   });

@@ -7,12 +7,23 @@ const root = fileURLToPath(new URL('../..', import.meta.url));
 
 const forRunning = ['chromium', 'fonts-inter', 'fonts-noto-color-emoji', 'bubblewrap', 'zsh'];
 const forTests = ['espeak-ng', 'xvfb', 'xauth', 'libxtst6', 'libxt6', 'libxkbcommon-x11-0', 'procps'];
+const forTestsElsewhere = {
+  darwin: `The journeys need Chrome or Chromium, and those that speak are skipped without espeak-ng:
+  brew install --cask google-chrome
+  brew install espeak-ng`,
+  win32: `The journeys run in Chrome or Edge. Those that speak are skipped without espeak-ng on the PATH:
+  winget install eSpeak-NG.eSpeak-NG
+Tests of symbolic links are skipped unless Developer Mode is on.`,
+};
 
 /** What installers print goes to standard error, so that standard output stays the command's own. */
-function run(commandLine) {
+function succeeds(commandLine) {
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-  const { status } = spawnSync(commandLine, { cwd: root, env, shell: true, stdio: ['ignore', 2, 2] });
-  if (status !== 0) process.exit(status ?? 1);
+  return spawnSync(commandLine, { cwd: root, env, shell: true, stdio: ['ignore', 2, 2] }).status === 0;
+}
+
+function run(commandLine) {
+  if (!succeeds(commandLine)) process.exit(1);
 }
 
 function readManifest(folder) {
@@ -27,8 +38,21 @@ function installNpmPackages() {
   if (!Object.entries({ ...dependencies, ...devDependencies }).every(isInstalled)) {
     run('npm ci --include=dev --ignore-scripts --no-audit --no-fund --loglevel=error');
   }
+}
+
+/** The package `node` fetches its program for this system, which puts it first on the PATH of npm's scripts. */
+function installNode() {
   const hasNode = ['node', 'node.exe'].some((name) => existsSync(`${root}node_modules/node/bin/${name}`));
-  if (!hasNode) run('npm rebuild node');
+  if (hasNode || succeeds('npm rebuild node')) return;
+
+  const wanted = Number.parseInt(readManifest('').devDependencies.node, 10);
+  const failure = `Node ${wanted} could not be installed for this project`;
+  if (Number.parseInt(process.versions.node, 10) >= wanted) {
+    console.error(`${failure}, so this machine's own ${process.version} is used.`);
+    return;
+  }
+  console.error(`${failure}, and this machine has ${process.version}. Install Node ${wanted} or newer, and try again.`);
+  process.exit(1);
 }
 
 /** With the names that they stand in for, since a later release renames some libraries. */
@@ -40,7 +64,6 @@ function installedDebianPackages() {
 }
 
 function installDebianPackages(wanted) {
-  if (!existsSync('/etc/debian_version')) return;
   const installed = installedDebianPackages();
   const missing = wanted.filter((name) => !installed.has(name));
   if (missing.length === 0) return;
@@ -54,5 +77,18 @@ function installDebianPackages(wanted) {
   run(`apt-get update; ${install}`);
 }
 
+/** Where it cannot install them itself. On a Mac and a PC, Pavu under Electron needs nothing more. */
+function nameSystemPackages(wanted, isForTests) {
+  if (process.platform === 'linux') {
+    console.error(`This needs your system's packages for what Debian calls: ${wanted.join(' ')}`);
+  } else if (isForTests && spawnSync('espeak-ng', ['--version']).status !== 0) {
+    console.error(forTestsElsewhere[process.platform]);
+  }
+}
+
+const isForTests = process.argv.includes('--tests');
+const systemPackages = isForTests ? [...forRunning, ...forTests] : forRunning;
 installNpmPackages();
-installDebianPackages(process.argv.includes('--tests') ? [...forRunning, ...forTests] : forRunning);
+installNode();
+if (process.platform === 'linux' && existsSync('/etc/debian_version')) installDebianPackages(systemPackages);
+else nameSystemPackages(systemPackages, isForTests);

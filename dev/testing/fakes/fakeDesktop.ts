@@ -117,6 +117,7 @@ function fakeApp(isPackaged: boolean) {
     setUserDataFolder: vi.fn((path: string) => {
       userData = path;
     }),
+    disableFeature: vi.fn<App['disableFeature']>(),
     requestSingleInstanceLock: vi.fn(async () => true),
     whenReady: vi.fn(async () => {}),
     quit: vi.fn(),

@@ -74,6 +74,8 @@ export type CompanionState = Readonly<{
   portal: PortalState | null;
 
   appVersion: string;
+  /** False for a run from the source. */
+  isPackaged: boolean;
   account: AccountState;
   cloud: CloudState;
   brain: BrainState;
@@ -140,6 +142,7 @@ export const emptyCompanionState: CompanionState = {
   portal: null,
 
   appVersion: '',
+  isPackaged: true,
   account: signedOutAccountState,
   cloud: emptyCloudState,
   brain: emptyBrainState,

@@ -6,6 +6,11 @@ export function guidedPermissionsFor(platform: string): readonly GuidedPermissio
   return platform === 'darwin' ? guidedPermissions : ['microphone'];
 }
 
+/** macOS holds a program that was started from a terminal to that terminal's permissions. */
+export function hasTerminalsPermissions({ platform, isPackaged }: { platform: string; isPackaged: boolean }): boolean {
+  return platform === 'darwin' && !isPackaged;
+}
+
 const permissionFlags = {
   microphone: 'hasMicrophonePermission',
   accessibility: 'hasAccessibilityPermission',

@@ -13,6 +13,7 @@ export function initialCompanionState(): CompanionState {
     platform: os,
     websiteDomain: websiteDomain(),
     appVersion: app.version,
+    isPackaged: app.isPackaged,
     homeDisplayBounds: cursorDisplayBounds(),
     hasScreenContentPermission: getSetting('hasScreenContentPermission'),
     orbHomeByDisplay: getSetting('orbHomeByDisplay'),

@@ -52,6 +52,20 @@ it('starts nothing in a second copy of a profile', async () => {
   expect(fake.windows.created).toEqual([]);
 });
 
+it.each([
+  ['darwin', false, [['MacCatapLoopbackAudioForScreenShare']]],
+  ['darwin', true, []],
+  ['win32', false, []],
+] as const)('on %s, packaged %s, switches off %j before it is ready', async (os, isPackaged, features) => {
+  const { fake, startApp } = await prepareApp();
+  Object.assign(fake, { os });
+  Object.assign(fake.app, { isPackaged });
+  fake.app.requestSingleInstanceLock.mockResolvedValue(false);
+  await startApp();
+
+  expect(fake.app.disableFeature.mock.calls).toEqual(features);
+});
+
 it('quits when it cannot start, so that the next copy can', async () => {
   const { fake, startApp } = await prepareApp();
   vi.spyOn(fake.messaging, 'handle').mockImplementation(() => {

@@ -28,6 +28,7 @@ import { TrayIcon } from './windows/trayIcon';
 export async function startApp(): Promise<void> {
   const { app } = desktop();
   chooseProfile();
+  keepSystemAudioAlive();
   if (!(await app.requestSingleInstanceLock())) return app.quit();
   if (!app.isPackaged) quitWithLauncher();
   const quit = new QuitSequence();
@@ -53,6 +54,15 @@ function chooseProfile(): void {
   app.setName('Pavu');
   const profile = environmentVariable('PAVU_PROFILE');
   if (profile) app.setUserDataFolder(join(app.folder('appData'), `Pavu-${profile}`));
+}
+
+/**
+ * The newer way to hear a Mac's sound needs a usage text in the program that started Pavu. A terminal has none, and the
+ * stream would be dead with no error.
+ */
+function keepSystemAudioAlive(): void {
+  const { os, app } = desktop();
+  if (os === 'darwin' && !app.isPackaged) app.disableFeature('MacCatapLoopbackAudioForScreenShare');
 }
 
 function configureDesktop(): void {

@@ -20,6 +20,8 @@ export interface App {
   setName(name: string): void;
   folder(name: FolderName): string;
   setUserDataFolder(path: string): void;
+  /** Switches off a feature of Chromium, by its name. Only before the app is ready. */
+  disableFeature(name: string): void;
   /** One lock for each user-data folder. When another copy holds it, that copy gets `secondInstance`. */
   requestSingleInstanceLock(): Promise<boolean>;
   /** Windows, displays, secrets and power may be used only after this. */

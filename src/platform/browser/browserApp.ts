@@ -9,7 +9,6 @@ import { takeInstanceLock } from './instanceLock';
 import type { Stage } from './stage';
 
 export class BrowserApp implements App {
-  readonly isPackaged = false;
   readonly architecture = process.arch;
   readonly osVersion = release();
   readonly executablePath = process.execPath;
@@ -26,6 +25,10 @@ export class BrowserApp implements App {
   ) {
     stage.on('closed', () => this.quit());
     for (const event of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(event, () => this.quit());
+  }
+
+  get isPackaged(): boolean {
+    return this.stage.settings.isPackaged;
   }
 
   setName(name: string): void {
@@ -78,7 +81,8 @@ export class BrowserApp implements App {
     this.shouldRelaunch = true;
   }
 
-  // This desktop has no other app to take the focus from, no dock and no application menu.
+  // This desktop has no other app to take the focus from, no dock, no application menu and no system to tap.
+  disableFeature(): void {}
   stealFocus(): void {}
   setDockIconVisible(): void {}
   removeApplicationMenu(): void {}

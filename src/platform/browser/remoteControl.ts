@@ -59,6 +59,7 @@ function controlsOf({ app, stage, windows, system }: Controlled) {
       await stage.keyboardDisplay.ask('focusedElement');
     },
     heapBytes,
+    quit: () => app.quit(),
   };
 }
 

@@ -24,6 +24,8 @@ const settingsSchema = z.object({
   isHeadless: z.boolean().default(true),
   /** The system that the app believes it runs on. Under "linux" it runs no script that would reach the real screen. */
   os: z.enum(['darwin', 'win32', 'linux']).default('linux'),
+  /** The app believes that it is an installed one. */
+  isPackaged: z.boolean().default(false),
   /** Takes the place of the user's home folder, for the app's data too. */
   homeFolder: z.string().optional(),
   /** A WAV file that the microphone hears from its start whenever it is opened. */

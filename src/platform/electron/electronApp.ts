@@ -44,6 +44,7 @@ export function electronApp(): App {
     folder,
     setName: (name) => app.setName(name),
     setUserDataFolder,
+    disableFeature: (name) => app.commandLine.appendSwitch('disable-features', name),
     requestSingleInstanceLock: async () => app.requestSingleInstanceLock(),
     whenReady: () => app.whenReady(),
     quit: () => app.quit(),

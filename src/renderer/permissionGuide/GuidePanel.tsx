@@ -10,6 +10,7 @@ import { PavuMark } from '@renderer/shared/decoration/PavuMark';
 import { type StepMark, StepMarks } from '@renderer/shared/decoration/StepMarks';
 import { CloseIcon } from '@renderer/shared/icons';
 import { sendAction } from '@renderer/shared/pavuBridge';
+import { RelaunchButton } from '@renderer/shared/setup/RelaunchButton';
 import { GuideCard } from './GuideCard';
 import { grantedWords, wordsFor } from './guideWords';
 
@@ -42,14 +43,20 @@ export function GuidePanel({ step, companionState }: GuidePanelProps) {
 }
 
 function Request({ step, companionState }: GuidePanelProps) {
-  const { title, subtitle, button } = wordsFor(step, companionState.permissionGuide, companionState.platform);
+  const { permissionGuide } = companionState;
+  const { title, subtitle, button } = wordsFor(step, permissionGuide, companionState);
+  // A running process may never be told that screen recording is on, so the way forward cannot wait for that.
+  const canReopen = step === 'screen-recording' && permissionGuide.phase === 'waiting';
   return (
     <div className="flex flex-col items-center text-center">
       <h1 className="font-semibold text-[22px] leading-7 tracking-tight">{title}</h1>
       <p className="mt-1.5 max-w-[400px] text-balance text-[14px] text-pavu-text-secondary leading-5">{subtitle}</p>
-      <Button size="lg" className="mt-4 min-w-40" onClick={() => sendAction({ type: 'permissionGuideProceed' })}>
-        {button}
-      </Button>
+      <div className="mt-4 flex gap-2.5 *:min-w-40">
+        <Button size="lg" onClick={() => sendAction({ type: 'permissionGuideProceed' })}>
+          {button}
+        </Button>
+        {canReopen && <RelaunchButton variant="secondary" />}
+      </div>
     </div>
   );
 }

@@ -1,5 +1,10 @@
+import type { CompanionState } from '@common/companion/companionState';
 import { pushToTalkKeysFor } from '@common/companion/pushToTalkKeys';
-import type { GuidedPermission, PermissionGuideState } from '@common/onboarding/permissionGuideState';
+import {
+  type GuidedPermission,
+  hasTerminalsPermissions,
+  type PermissionGuideState,
+} from '@common/onboarding/permissionGuideState';
 
 interface GuideWords {
   title: string;
@@ -8,6 +13,7 @@ interface GuideWords {
 }
 
 type GuideProgress = Pick<PermissionGuideState, 'phase' | 'attempts'>;
+type Run = Pick<CompanionState, 'platform' | 'isPackaged'>;
 
 export const grantedWords: Record<GuidedPermission, string> = {
   microphone: 'Microphone is on.',
@@ -34,7 +40,23 @@ const listWords = {
   },
 };
 
-export function wordsFor(step: GuidedPermission, progress: GuideProgress, platform: string): GuideWords {
+const terminal = 'the terminal or editor that started me';
+
+const terminalSubtitles: Record<GuidedPermission, string> = {
+  microphone: `macOS asks for ${terminal}: allow that app to use the microphone.`,
+  accessibility: `In the Accessibility list, switch on ${terminal}.`,
+  'screen-recording': `In the Screen Recording list, switch on ${terminal}. Then reopen it and start me again.`,
+};
+const terminalRelaunchSubtitle = `macOS applies it once ${terminal} is reopened.`;
+
+export function wordsFor(step: GuidedPermission, progress: GuideProgress, run: Run): GuideWords {
+  const words = installedWords(step, progress, run.platform);
+  if (!hasTerminalsPermissions(run)) return words;
+  const subtitle = progress.phase === 'needs-relaunch' ? terminalRelaunchSubtitle : terminalSubtitles[step];
+  return { ...words, subtitle };
+}
+
+function installedWords(step: GuidedPermission, progress: GuideProgress, platform: string): GuideWords {
   if (progress.phase === 'needs-relaunch') return relaunchWords;
   if (step === 'microphone') return { title: 'I need the microphone.', ...microphoneWords(progress, platform) };
   const { title, asking, waiting } = listWords[step];

@@ -11,8 +11,8 @@ import { CompanionManager } from '../companionManager';
 const pollAndThanksMs = 2500;
 
 /** Nothing is granted yet, and the onboarding window is up. */
-function guideOn(os: OperatingSystem) {
-  const fake = installFakeDesktop({ os });
+function guideOn(os: OperatingSystem, isPackaged = true) {
+  const fake = installFakeDesktop({ os, isPackaged });
   installFakeAudioPage();
   vi.useFakeTimers();
   const granted: { isTrusted: boolean; microphone: MediaAccessStatus; screen: MediaAccessStatus } = {
@@ -123,6 +123,13 @@ it('keeps the bar on System Settings, and drags the app from the bar alone', asy
   for (const window of fake.windows.created) companion.permissionGuideWindows.startAppDrag(window.webContents);
   expect(bar?.draggedFiles).toEqual(['/Applications/Pavu.app']);
   expect(windowOf('panel')?.draggedFiles).toEqual([]);
+});
+
+it('offers nothing to drag in a run from the source, which has the permissions of its terminal', async () => {
+  const { companion, guide, windowOf } = guideOn('darwin', false);
+  guide.startSingle('accessibility');
+  await guide.proceed();
+  expect([companion.getState().isPackaged, guide.state.phase, windowOf('bar')]).toEqual([false, 'waiting', undefined]);
 });
 
 it('folds away the settings box that it was started from, which would cover it', () => {

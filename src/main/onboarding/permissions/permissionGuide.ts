@@ -71,7 +71,7 @@ export class PermissionGuide extends EventEmitter<{ change: [PermissionGuideStat
     if (!this.host.hasPermission(permission)) this.begin(permission, false);
   }
 
-  /** The panel's one button. */
+  /** The panel's main button. */
   async proceed(): Promise<void> {
     const { step, phase, attempts } = this.current;
     if (!step || phase === 'granted') return;
@@ -85,7 +85,8 @@ export class PermissionGuide extends EventEmitter<{ change: [PermissionGuideStat
     }
     if (step === 'accessibility') this.host.openAccessibility();
     else await this.host.openScreenRecording();
-    if (this.isWaitingFor(step)) this.host.windows.showBar();
+    // Run from the source, there is no app of Pavu's own to drag into the list.
+    if (this.isWaitingFor(step) && desktop().app.isPackaged) this.host.windows.showBar();
   }
 
   close(): void {

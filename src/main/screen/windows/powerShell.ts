@@ -7,7 +7,10 @@ import preamble from './scripts/preamble.ps1?raw';
 
 const powerShellArguments = ['-NoProfile', '-NonInteractive', '-NoLogo', '-ExecutionPolicy', 'Bypass', '-Command', '-'];
 
+const powerShellStartMs = 800;
+
 interface PowerShellOptions {
+  /** For the script itself: PowerShell's own start is allowed on top. */
   timeoutMs: number;
   maxBuffer?: number;
   /** Reaches the script as `$Parameters`. */
@@ -20,7 +23,7 @@ export async function runPowerShell(sources: string[], options: PowerShellOption
   const input = commandLineFor([preamble, ...sources].join('\n'), parameters);
   try {
     const output = await desktop().processes.run(powerShellPath(), powerShellArguments, {
-      timeoutMs,
+      timeoutMs: timeoutMs + powerShellStartMs,
       maxBuffer,
       input,
     });

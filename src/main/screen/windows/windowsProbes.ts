@@ -30,8 +30,6 @@ import hitTestScript from './scripts/hitTest.ps1?raw';
 import recognizerScript from './scripts/recognizeText.ps1?raw';
 import user32 from './scripts/user32.ps1?raw';
 
-const powerShellStartMs = 800;
-
 export const windowsProbes: ScreenProbes = {
   frontAppName: frontmostAppNameWindows,
   frontWindow: async () => null,
@@ -48,7 +46,7 @@ async function frontmostAppNameWindows() {
 }
 
 async function readFocusedElementOnWindows() {
-  const options = { timeoutMs: focusTimeoutMs + powerShellStartMs, parameters: { maximumValueLength } };
+  const options = { timeoutMs: focusTimeoutMs, parameters: { maximumValueLength } };
   const output = await runPowerShellJSON([automation, appName, focusScript], options);
   const element = focusedElementSchema.nullable().parse(output);
   return element && namesRealFocus(element) ? element : null;

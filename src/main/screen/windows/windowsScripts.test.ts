@@ -52,6 +52,16 @@ it.each<[string, () => Promise<unknown>]>([
 });
 
 describe('the runner', () => {
+  it.each<[string, () => Promise<unknown>, number]>([
+    ['the front app', getFrontmostAppName, 2300],
+    ['the focus', readFocusedElement, 2000],
+    ['the browser tab', () => browserTabWindows(timeoutMs), 1800],
+  ])('gives the probe of %s the time to start PowerShell as well', async (_, ask, limitMs) => {
+    const { processes } = installFakeWindowsPC();
+    await ask();
+    expect(processes.run.mock.lastCall?.[2].timeoutMs).toBe(limitMs);
+  });
+
   it('sends one line of ASCII, in which no value is source', async () => {
     const { runs } = installFakeWindowsPC();
     const name = 'Café’; Remove-Item C:\\ \'\n"$(calc)"';

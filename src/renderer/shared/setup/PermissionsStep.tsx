@@ -1,12 +1,14 @@
 import type { CompanionState } from '@common/companion/companionState';
+import { hasTerminalsPermissions } from '@common/onboarding/permissionGuideState';
 import clsx from 'clsx';
 import { useEffect, useEffectEvent } from 'react';
 import { Button } from '../controls/Button';
 import { TextButton } from '../controls/TextButton';
 import { Eyebrow } from '../decoration/Eyebrow';
-import { CheckIcon, RefreshIcon, ShieldIcon } from '../icons';
+import { CheckIcon, ShieldIcon } from '../icons';
 import { sendAction } from '../pavuBridge';
 import { type PermissionRow, permissionRows } from './permissionRows';
+import { RelaunchButton } from './RelaunchButton';
 
 const introductions = {
   granted: { title: 'All set.', text: 'Pavu can hear you, see your screen when you ask, and act for you.' },
@@ -18,6 +20,10 @@ const introductions = {
     title: 'Three quick permissions',
     text: "I'll walk you through them one at a time. For the lists in System Settings, you just drag me in.",
   },
+  terminal: {
+    title: 'Three quick permissions',
+    text: "I'll walk you through them one at a time. macOS gives them to the terminal or editor that started me.",
+  },
 };
 
 export function PermissionsStep({ companionState }: { companionState: CompanionState }) {
@@ -26,7 +32,8 @@ export function PermissionsStep({ companionState }: { companionState: CompanionS
   const isGuideRunning = companionState.permissionGuide.step !== null;
   const needsRelaunch = companionState.needsRelaunchForScreenRecording && !hasScreenRecordingPermission;
   const isScreenCheckPending = useScreenCheck(companionState);
-  const asking = rows.length === 1 ? introductions.one : introductions.three;
+  const isFromTerminal = hasTerminalsPermissions(companionState);
+  const asking = introductions[rows.length === 1 ? 'one' : isFromTerminal ? 'terminal' : 'three'];
   const { title, text } = allPermissionsGranted ? introductions.granted : asking;
 
   return (
@@ -57,7 +64,9 @@ export function PermissionsStep({ companionState }: { companionState: CompanionS
             )}
             {needsRelaunch && (
               <p className="text-pavu-warning">
-                Switched Screen Recording on? macOS applies it after Pavu reopens; you come right back here.
+                {isFromTerminal
+                  ? 'Switched Screen Recording on? macOS applies it after the terminal or editor that started Pavu reopens.'
+                  : 'Switched Screen Recording on? macOS applies it after Pavu reopens; you come right back here.'}
               </p>
             )}
           </div>
@@ -77,14 +86,6 @@ function useScreenCheck(state: CompanionState): boolean {
     if (isPending) ask();
   }, [isPending]);
   return isPending;
-}
-
-function RelaunchButton() {
-  return (
-    <Button size="lg" onClick={() => sendAction({ type: 'relaunchApp' })}>
-      <RefreshIcon size={14} /> Quit & reopen
-    </Button>
-  );
 }
 
 function GuideButton({ rows, isGuideRunning }: { rows: PermissionRow[]; isGuideRunning: boolean }) {

@@ -24,6 +24,7 @@ export interface DreamSchedulerHost {
 export class DreamScheduler {
   private readonly dreamCheckTimer = new Timer();
   private runningPass: AbortController | null = null;
+  private lastFailedAt = 0;
 
   constructor(
     private readonly memory: MemoryHost,
@@ -49,11 +50,13 @@ export class DreamScheduler {
     if (!modelClient) return;
 
     this.runningPass = new AbortController();
+    const { signal } = this.runningPass;
     this.host.updateState({ isDreaming: true });
     try {
-      const summary = await dreamOnce(this.memory.activeMemoryStore, modelClient, this.runningPass.signal);
+      const summary = await dreamOnce(this.memory.activeMemoryStore, modelClient, signal);
       console.log('🌙 Dreamed:', summary ? JSON.stringify(summary) : 'nothing new to consolidate');
     } catch (error) {
+      if (!signal.aborted) this.lastFailedAt = Date.now();
       console.warn('⚠️ Dreaming failed:', errorMessage(error));
     }
     this.runningPass = null;
@@ -68,7 +71,9 @@ export class DreamScheduler {
   private async dreamIfDue(): Promise<void> {
     const isUserAway =
       !this.host.isTurnRunning() && Date.now() - this.host.lastTurnFinishedAt() >= dreamIdleThresholdMs;
-    if (isUserAway && this.mayDream && (await this.hasEnoughGathered())) await this.dreamNow();
+    // A pass that fails leaves its moments, so the next check would pay for the same failure again.
+    const hasFailedLately = Date.now() - this.lastFailedAt < minimumTimeBetweenDreamsMs;
+    if (isUserAway && !hasFailedLately && this.mayDream && (await this.hasEnoughGathered())) await this.dreamNow();
   }
 
   private async hasEnoughGathered(): Promise<boolean> {

@@ -149,7 +149,7 @@ describe('the scheduler', () => {
       await vi.advanceTimersByTimeAsync(durationMs);
       return brain.streamMessage.mock.calls.length;
     };
-    return { memory, store: memory.activeMemoryStore, dreaming, lastTurn, passesAfter };
+    return { memory, store: memory.activeMemoryStore, brain, dreaming, lastTurn, passesAfter };
   }
 
   it('waits for three moments, a quiet quarter of an hour, two hours since the last pass, and memory to be on', async () => {
@@ -168,6 +168,17 @@ describe('the scheduler', () => {
     expect(await passesAfter(hourMs)).toBe(1);
     memory.setMemoryEnabled(true);
     expect(await passesAfter(5 * minuteMs)).toBe(2);
+  });
+
+  it('waits two hours after a pass that failed, unless it is asked', async () => {
+    const { store, brain, dreaming, passesAfter } = await setUp();
+    brain.streamMessage.mockResolvedValue({ content: [textBlock('no json')], stopReason: 'end_turn' });
+    await recordMoments(store, 3);
+
+    expect(await passesAfter(2 * hourMs)).toBe(1);
+    expect(await passesAfter(10 * hourMs)).toBe(6);
+    await dreaming.dreamNow();
+    expect(await passesAfter(0)).toBe(7);
   });
 
   it('runs one pass at once when asked, during which nothing can be wiped, and drops it with its account', async () => {

@@ -3,6 +3,7 @@ import type { MemoryFact } from '@common/memory/memoryRecords';
 import { factSchema } from '../recordSchemas';
 import { ItemTable } from './itemTable';
 
+export const initialSalience = 0.6;
 const salienceGainedByRecall = 0.05;
 
 export class FactTable extends ItemTable<MemoryFact> {

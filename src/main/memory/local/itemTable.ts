@@ -9,6 +9,11 @@ export interface MemoryItem {
   id: string;
 }
 
+export interface Match {
+  id: string;
+  score: number;
+}
+
 export interface TableLayout<Item> {
   name: 'facts' | 'procedures' | 'episodes';
   idPrefix: string;
@@ -71,13 +76,13 @@ export class ItemTable<Item extends MemoryItem> {
     return this.select({ where: 'id = ?', values: [id] })[0];
   }
 
-  /** Best first. */
-  matchKeywords(keywordQuery: string, limit: number): string[] {
+  /** Best first, by a score that is above 0. */
+  matchKeywords(keywordQuery: string, limit: number): Match[] {
     const index = `${this.layout.name}_fts`;
     return this.database
-      .prepare(`SELECT id FROM ${index} WHERE ${index} MATCH ? ORDER BY bm25(${index}) LIMIT ?`)
+      .prepare(`SELECT id, bm25(${index}) AS cost FROM ${index} WHERE ${index} MATCH ? ORDER BY cost LIMIT ?`)
       .all(keywordQuery, limit)
-      .map(({ id }) => String(id));
+      .map(({ id, cost }) => ({ id: String(id), score: -Number(cost) }));
   }
 
   protected index(item: Item): void {

@@ -30,13 +30,13 @@ import type {
   WithEmbedding,
 } from '../memoryStore';
 import { type EmbedTexts, queryEmbeddingTimeoutMs } from '../vectors';
+import { initialSalience } from './factTable';
 import type { ItemTable, MemoryItem } from './itemTable';
 import type { MemoryTables } from './memoryTables';
 import { findMemories } from './recall';
 import { VectorFiller } from './vectorFiller';
 
 const backfillDelayMs = 20 * secondMs;
-const initialSalience = 0.6;
 const overviewLimits = { facts: 500, procedures: 200, episodes: 50 };
 const profileDocument = 'profile';
 const lastDreamDocument = 'last_dream_at';

@@ -1,24 +1,27 @@
 import { cosineSimilarity } from '../vectors';
-import type { ItemTable, MemoryItem } from './itemTable';
+import type { ItemTable, Match, MemoryItem } from './itemTable';
 
 const rankFusionConstant = 60;
 /** In the vectors' own precision, in which 0.3 is a little more than 0.3. */
 const similarityFloor = Math.fround(0.3);
 const maximumKeywords = 24;
+/** With its combining marks, which in many scripts are the vowels. */
+const keyword = /[\p{L}\p{N}][\p{L}\p{N}\p{M}]+/gu;
+const faintShareOfBestMatch = 0.5;
 
 export interface SearchQuery {
   text: string;
   vector: Float32Array | null;
 }
 
-export interface Candidate {
-  id: string;
-  score: number;
+interface Candidate extends Match {
+  /** Its words match far worse than the best one's: mostly it shares only an "is" or a "the" with the query. */
+  isFaint: boolean;
 }
 
 /** Any of the text's words, each quoted so that none is read as an operator; `null` when it has none. */
 export function buildKeywordQuery(text: string): string | null {
-  const words = [...new Set(text.toLowerCase().match(/[\p{L}\p{N}]{2,}/gu))].slice(0, maximumKeywords);
+  const words = [...new Set(text.toLowerCase().match(keyword))].slice(0, maximumKeywords);
   return words.map((word) => `"${word}"`).join(' OR ') || null;
 }
 
@@ -34,11 +37,13 @@ export function rankCandidates<Item extends MemoryItem>(
 
   const scores = new Map<string, number>();
   for (const ranking of [byWords, byMeaning]) {
-    for (const [position, id] of ranking.entries()) {
+    for (const [position, { id }] of ranking.entries()) {
       scores.set(id, (scores.get(id) ?? 0) + 1 / (rankFusionConstant + position + 1));
     }
   }
-  return Array.from(scores, ([id, score]) => ({ id, score })).sort(bestFirst);
+  const faintBelow = (byWords[0]?.score ?? 0) * faintShareOfBestMatch;
+  const faintIds = new Set(byWords.filter(({ score }) => score < faintBelow).map(({ id }) => id));
+  return Array.from(scores, ([id, score]) => ({ id, score, isFaint: faintIds.has(id) })).sort(bestFirst);
 }
 
 export function bestFirst(first: { score: number }, second: { score: number }): number {
@@ -50,8 +55,8 @@ function closestInMeaning(
   vectors: ReadonlyMap<string, Float32Array>,
   queryVector: Float32Array,
   limit: number,
-): string[] {
-  const leaders: Candidate[] = [];
+): Match[] {
+  const leaders: Match[] = [];
   let scoreToBeat = similarityFloor;
   vectors.forEach((vector, id) => {
     const score = cosineSimilarity(queryVector, vector);
@@ -60,5 +65,5 @@ function closestInMeaning(
     leaders.splice(limit);
     scoreToBeat = leaders[limit - 1]?.score ?? similarityFloor;
   });
-  return leaders.map(({ id }) => id);
+  return leaders;
 }

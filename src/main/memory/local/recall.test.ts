@@ -57,15 +57,41 @@ it('keeps the closest in meaning when more lie above the floor than are wanted',
   expect((await recalled(store, 'anything', { factLimit: 3 })).facts).toEqual(['n59', 'n58', 'n57']);
 });
 
-it('lets a fact that is often recalled overtake a better match', async () => {
+it('lets a fact that is often recalled overtake a like match, but none of the best three', async () => {
   const store = testMemoryStore();
-  await rememberAll(store, ['Tea, tea.', 'Tea with milk and sugar.']);
+  const plainTeas = ['Green tea.', 'Black tea.', 'White tea.', 'Mint tea.'];
+  await rememberAll(store, [...plainTeas, 'Tea with milk.']);
   const saliences = [];
   for (let round = 0; round < 10; round++) saliences.push((await store.recall('milk')).facts[0]?.salience.toFixed(2));
 
   expect(saliences).toEqual(['0.60', '0.65', '0.70', '0.75', '0.80', '0.85', '0.90', '0.95', '1.00', '1.00']);
-  expect((await recalled(store, 'tea')).facts).toEqual(['Tea with milk and sugar.', 'Tea, tea.']);
+  expect((await recalled(store, 'tea')).facts).toEqual(plainTeas.toSpliced(3, 0, 'Tea with milk.'));
 });
+
+it.each([
+  ['who is my dentist?', ["The user's dentist is Dr. Okafor."]],
+  ['who is on my team?', ['Ana', 'Ben', 'Cy', 'Di', 'Ed'].map((name) => `${name} is on the user's team.`)],
+])('answers "%s" however often other facts were recalled for the word "is"', async (question, answers) => {
+  const store = testMemoryStore();
+  const traits = ['tall', 'vegan', 'Irish', 'a nurse', 'married', 'shy', 'forty'];
+  await rememberAll(
+    store,
+    traits.map((trait) => `The user is ${trait}.`),
+  );
+  for (let round = 0; round < 8; round++) await store.recall('what is this?');
+  await rememberAll(store, answers);
+
+  expect((await recalled(store, question)).facts.slice(0, answers.length)).toEqual(answers);
+});
+
+it.each(['दिल्ली', 'சென்னை', 'İstanbul', 'กรุงเทพ', 'دُبَيّ', 'Huế'.normalize('NFD')])(
+  'finds %s by its name',
+  async (town) => {
+    const store = testMemoryStore();
+    await rememberAll(store, ['Has a cat.', `Lives in ${town}.`]);
+    expect((await recalled(store, town)).facts).toEqual([`Lives in ${town}.`]);
+  },
+);
 
 it.each<[string, RecallOptions, { facts: string[]; formerFacts: string[]; episodes: string[] }]>([
   [

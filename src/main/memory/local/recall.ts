@@ -2,6 +2,7 @@ import { dayMs } from '@common/durations';
 import type { MemoryFact } from '@common/memory/memoryRecords';
 import { lerp } from '@common/numbers';
 import type { RecalledMemories, RecallOptions } from '../memoryStore';
+import { initialSalience } from './factTable';
 import type { MemoryTables } from './memoryTables';
 import { bestFirst, rankCandidates, type SearchQuery } from './ranking';
 
@@ -11,8 +12,15 @@ const maximumFormerFacts = 5;
 const rangeCandidatePool = 300;
 const candidatesPerResult = 3;
 const weightOfUnsalientFact = 0.6;
+const unweightedBestMatches = 3;
 
 type FoundMemories = Omit<RecalledMemories, 'profile'>;
+
+interface FactMatch {
+  fact: MemoryFact;
+  score: number;
+  isFaint: boolean;
+}
 
 interface TimeRange {
   from: number;
@@ -60,17 +68,16 @@ function findByQuery(
   const { factLimit, procedureLimit, episodeLimit, formerFactLimit, range, history } = plan;
   const poolFor = (limit: number) => (range ? rangeCandidatePool : limit * candidatesPerResult);
 
-  const rankedFacts = rankCandidates(facts, query, poolFor(factLimit + maximumFormerFacts))
-    .flatMap(({ id, score }) => {
-      const fact = facts.find(id);
-      return fact ? { fact, score: score * lerp(weightOfUnsalientFact, 1, fact.salience) } : [];
-    })
-    .sort(bestFirst)
-    .map(({ fact }) => fact);
+  const matches = rankCandidates(facts, query, poolFor(factLimit + maximumFormerFacts)).flatMap(({ id, ...match }) => {
+    const fact = facts.find(id);
+    return fact ? { fact, ...match } : [];
+  });
+  const current = matches.filter(({ fact }) => fact.validTo === null && (!range || heldIn(range, fact)));
+  const former = matches.filter(({ fact }) => fact.validTo !== null && heldIn(history, fact));
 
   return {
-    facts: rankedFacts.filter((fact) => fact.validTo === null && (!range || heldIn(range, fact))).slice(0, factLimit),
-    formerFacts: rankedFacts.filter((fact) => fact.validTo !== null && heldIn(history, fact)).slice(0, formerFactLimit),
+    facts: weighBySalience(current).slice(0, factLimit),
+    formerFacts: weighBySalience(former).slice(0, formerFactLimit),
     procedures: rankCandidates(procedures, query, procedureLimit * candidatesPerResult)
       .slice(0, procedureLimit)
       .flatMap(({ id }) => procedures.find(id) ?? []),
@@ -79,6 +86,18 @@ function findByQuery(
       .filter(({ occurredAt }) => !range || (occurredAt >= range.from && occurredAt <= range.to))
       .slice(0, episodeLimit),
   };
+}
+
+/**
+ * Every recall raises the salience of what it gives, so a fact that is pushed out once would never be found again.
+ * Salience therefore passes none of the best matches, and does not lift a faint one.
+ */
+function weighBySalience(matches: FactMatch[]): MemoryFact[] {
+  const weighted = matches.slice(unweightedBestMatches).map(({ fact, score, isFaint }) => ({
+    fact,
+    score: score * lerp(weightOfUnsalientFact, 1, isFaint ? Math.min(fact.salience, initialSalience) : fact.salience),
+  }));
+  return [...matches.slice(0, unweightedBestMatches), ...weighted.sort(bestFirst)].map(({ fact }) => fact);
 }
 
 function findByTime({ facts, episodes }: MemoryTables, plan: RecallPlan): FoundMemories {

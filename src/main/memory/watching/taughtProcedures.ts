@@ -28,7 +28,7 @@ export function isRequestForTaughtProcedure(userText: string, procedures: Memory
 }
 
 function significantWords(text: string): Set<string> {
-  const words = text.toLowerCase().split(/[^\p{L}\p{N}]+/u);
+  const words = text.toLowerCase().split(/[^\p{L}\p{N}\p{M}]+/u);
   return new Set(words.filter((word) => word.length >= minimumWordLength && !requestStopWords.has(word)));
 }
 

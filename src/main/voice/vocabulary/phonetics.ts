@@ -51,6 +51,21 @@ export function soundsLike(heard: string, name: string): boolean {
   );
 }
 
+/** The key hears all vowels alike. This tells "Tim" from "Tom" and "Mario" from "Maria", but not "Jon" from "John". */
+export function haveLikeVowels(first: string, second: string): boolean {
+  return outerVowelsOf(first) === outerVowelsOf(second);
+}
+
+/** The first vowel, and the one that the word ends in. */
+function outerVowelsOf(word: string): string {
+  const spelling = lettersOf(word)
+    .replace(/(?:ie|e[ey]|y)$/, 'i')
+    .replace(/(?<=[^aeiou])e$|h$/, '')
+    .replace(/ee|y/g, 'i')
+    .replace(/a[uw]/g, 'o');
+  return `${/[aeiou]/.exec(spelling)?.[0]} ${/[aeiou]$/.exec(spelling)?.[0]}`;
+}
+
 function consonantsOf(key: string): string {
   return key.replaceAll('a', '');
 }

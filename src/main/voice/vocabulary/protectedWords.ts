@@ -1,4 +1,5 @@
 import { everydayWords } from './everydayWords';
+import { lettersOf } from './phonetics';
 import { listedWords } from './wordList';
 
 const commonShortWords = listedWords(`
@@ -19,6 +20,18 @@ const soundalikesOfFixedTerms = listedWords(`
   likeliest
 `);
 
+const calendarAndNumberWords = new Set(
+  listedWords(`
+    monday tuesday wednesday thursday friday saturday sunday
+    january february march april may june july august september october november december
+    zero one two three four five six seven eight nine ten eleven twelve thirteen fourteen fifteen sixteen seventeen
+    eighteen nineteen twenty thirty forty fifty sixty seventy eighty ninety hundred thousand million billion trillion
+    first second third fourth fifth sixth seventh eighth ninth tenth eleventh twelfth thirteenth fourteenth fifteenth
+    sixteenth seventeenth eighteenth nineteenth twentieth thirtieth fortieth fiftieth sixtieth seventieth eightieth
+    ninetieth hundredth thousandth millionth dozen half quarter
+  `),
+);
+
 const protectedWords = new Set([...commonShortWords, ...soundalikesOfFixedTerms, ...everydayWords]);
 
 /** Each ending, and what its word may have lost to it: "notes", "replies", "signed", "moved", "saving". */
@@ -31,6 +44,15 @@ const inflections: [ending: RegExp, stemEnding: string][] = [
 
 /** Such a word is never replaced by a key term when it stands alone. */
 export function isProtectedWord(letters: string): boolean {
+  return isFormOf(protectedWords, letters);
+}
+
+/** Such a word is never replaced, not even beside the rest of a name. "twenty-one" counts. */
+export function isCalendarOrNumberWord(word: string): boolean {
+  return word.split('-').some((part) => isFormOf(calendarAndNumberWords, lettersOf(part)));
+}
+
+function isFormOf(words: ReadonlySet<string>, letters: string): boolean {
   const stems = inflections.map(([ending, stemEnding]) => letters.replace(ending, stemEnding));
-  return [letters, ...stems].some((word) => protectedWords.has(word));
+  return [letters, ...stems].some((word) => words.has(word));
 }

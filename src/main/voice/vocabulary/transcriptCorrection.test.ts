@@ -27,8 +27,21 @@ test.each([
   ['the Al', ['Thea', 'Ali'], 'the Al'],
   ['mary jane', ['Jayne', 'Mary Jane'], 'Mary Jane'],
   ['Ana, Smyth', ['Anna Smith'], 'Anna, Smith'],
-  ['Jon', ['Jon', 'John'], 'Jon'],
+  ['Jon', ['John', 'Jon'], 'Jon'],
+  ['Sara, Cathy, Ann and Mira', ['Sarah', 'Kathie', 'Anne', 'Meera'], 'Sarah, Kathie, Anne and Meera'],
 ])('"%s" with %j becomes "%s"', (heard, names, mended) => expect(correctTranscript(heard, names)).toBe(mended));
+
+test.each([
+  ['Tell Tom and Tim that it moved to Monday the third of June', ['Tom', 'Tim', 'John', 'Mandy']],
+  ['Friday at eleven, on Mondays, for twenty-one or ninety', ['Fred', 'Alvin', 'Mendes', 'Twentyman', 'Nanette']],
+  ['Jane, Mario, Tim and Dan', ['John', 'Maria', 'Tom', 'Don']],
+  ['Ravi and Revi', ['Ravi', 'Revi']],
+  ['ask Rovi', ['Ravi', 'Revi']],
+  ["Ravi's desk", ['Ravi', 'Reeves']],
+  ['Revi Shah, and Revi', ['Ravi', 'Revi Shah']],
+  ['Revi Shah', ['Ravi Shah', 'Revi']],
+  ['on Monday Smith leaves', ['Mandy Smith']],
+])('"%s" stays as it is with %j', (heard, names) => expect(correctTranscript(heard, names)).toBe(heard));
 
 test('the fixed terms mend near misses and leave everyday words alone', () => {
   const terms = buildTranscriptionKeyterms([], []);

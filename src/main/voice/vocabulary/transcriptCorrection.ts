@@ -1,6 +1,7 @@
+import { commonGivenNames } from './givenNames';
 import { normalizePavuName } from './pavuName';
-import { lettersOf, soundsLike } from './phonetics';
-import { isProtectedWord } from './protectedWords';
+import { haveLikeVowels, lettersOf, soundsLike } from './phonetics';
+import { isCalendarOrNumberWord, isProtectedWord } from './protectedWords';
 
 const minimumWordLength = 3;
 /** Longer names go first, so that "Mary Jane" wins over "Jane". */
@@ -20,6 +21,7 @@ export function correctTranscript(
   const tokens = tokenize(normalizePavuName(transcript));
   const words = tokens.filter((token) => token.isWord);
   const wordsOfNames = names.map((name) => name.trim().split(/\s+/));
+  const knownWords = new Set(wordsOfNames.flat().map(lettersOf));
   const replaced = new Set<Token>();
   const changes: string[] = [];
 
@@ -30,7 +32,7 @@ export function correctTranscript(
       if (window.some((word) => replaced.has(word))) continue;
 
       const heard = window.map((word) => word.text);
-      const name = findMisheardName(heard, candidates);
+      const name = findMisheardName(heard, candidates, knownWords);
       if (!name) continue;
 
       window.forEach((word, index) => {
@@ -46,13 +48,26 @@ export function correctTranscript(
   return tokens.map((token) => token.text).join('');
 }
 
-/** The first name that the words sound like, unless they already spell it. */
-function findMisheardName(heard: string[], names: string[][]): string[] | undefined {
+/** The one name that the words sound like. With several to choose from, what was heard is the best guess. */
+function findMisheardName(heard: string[], names: string[][], knownWords: ReadonlySet<string>): string[] | undefined {
   const letters = lettersOf(heard.join(''));
   if (letters.length < minimumWordLength || (heard.length === 1 && isProtectedWord(letters))) return undefined;
 
-  const name = names.find((words) => words.every((word, index) => soundsLike(heard[index] ?? '', word)));
-  return name?.join(' ') === heard.join(' ') ? undefined : name;
+  const spellingOf = (words: string[]) => words.map(lettersOf).join(' ');
+  const spelled = names.filter((words) => spellingOf(words) === spellingOf(heard));
+  if (spelled.length > 0) return spelled.find((words) => words.join() === heard.join()) ?? spelled[0];
+
+  const alike = names.filter((words) => words.every((word, index) => soundsLike(heard[index] ?? '', word)));
+  if (new Set(alike.map(spellingOf)).size !== 1) return undefined;
+  return alike.find((words) => words.every((word, index) => mayBecome(heard[index] ?? '', word, knownWords)));
+}
+
+/** A word that means something as it stands is no mishearing. */
+function mayBecome(heard: string, nameWord: string, knownWords: ReadonlySet<string>): boolean {
+  if (lettersOf(heard) === lettersOf(nameWord)) return true;
+  const bare = lettersOf(heard.replace(/['’]s$/, ''));
+  if (knownWords.has(lettersOf(heard)) || knownWords.has(bare) || isCalendarOrNumberWord(heard)) return false;
+  return !commonGivenNames.has(bare) || haveLikeVowels(heard, nameWord);
 }
 
 /** Alternating runs of word characters and of everything else; joined, they give the text back. */

@@ -54,12 +54,13 @@ type Completion = { system: string; userText: string; maxTokens: number; signal:
 
 /** One question and one text answer, for work that nobody is waiting to hear. */
 export async function completeText(client: ModelClient, { userText, ...request }: Completion): Promise<string> {
-  const { content } = await client.streamMessage({
+  const { content, stopReason } = await client.streamMessage({
     ...request,
     messages: [textMessage('user', userText)],
     tools: [],
     tier: 'fast',
     purpose: 'background',
   });
+  if (stopReason === 'refusal') throw new Error('The brain declined to answer.');
   return textOf(content);
 }

@@ -36,16 +36,20 @@ describe.each(brainIds)('with the %s brain', (brainId) => {
     expect(JSON.stringify(brain.asked.at(-1)?.body)).not.toContain('<memory/>');
   });
 
+  it('says one line for a refusal that has no words of its own', async () => {
+    const { brain, say } = await agentUnderTest(brainId);
+    brain.willReply(stopWith('refusal'), ['on it.', click], stopWith('refusal'), ['no.', stopWith('refusal')]);
+    expect(await say('open it')).toBe("sorry, i can't help with that one.");
+    expect(await say('open it')).toBe("on it. sorry, i can't help with that one.");
+    expect(await say('open it')).toBe('no.');
+  });
+
   const unreachable = /^sorry, i couldn't reach/;
   const busy = /busy right now/;
   it.each([
     ['a dropped connection', ['half a', fault.cutOff()], unreachable],
     ['a stall', ['half a', fault.stall()], unreachable],
-    [
-      'a malformed stream',
-      [fault.malformed(), brainId === 'openai-key' ? fault.cutOff() : fault.endEarly()],
-      unreachable,
-    ],
+    ['a malformed stream', [fault.malformed(), fault.endEarly()], unreachable],
     ['401', fault.status(401), brainId === 'cloud' ? /^please sign in again/ : /key was rejected/],
     ['429', fault.status(429), brainId === 'cloud' ? busy : /rate limited/],
     ['500', fault.status(500), busy],

@@ -5,7 +5,7 @@ import { steppedTools } from '../tools/toolGroups';
 import { encodeBody, eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
 import { buildMessagesBody } from './messagesBody';
 import { spokenTurnThinking } from './spokenThinking';
-import { readVendorError, vendorAuthHeaders, vendorURL } from './vendors';
+import { isOutOfCredit, readVendorError, type VendorError, vendorAuthHeaders, vendorURL } from './vendors';
 
 export class AnthropicKeyBrainClient implements ModelClient {
   readonly brainId = 'anthropic-key';
@@ -44,21 +44,23 @@ function withEagerInput(tool: BrainToolSchema): BrainToolSchema & { eager_input_
 }
 
 async function explainHttpError(response: Response): Promise<BrainError> {
-  const { type, message } = await readVendorError(response);
-  const detail = `${response.status} ${type}: ${message}`;
-  return apiKeyBrainError('anthropic', problemOfAnswer(response.status, message), detail);
+  const error = await readVendorError(response);
+  const detail = `${response.status} ${error.type}: ${error.message}`;
+  return apiKeyBrainError('anthropic', problemOfAnswer(response.status, error), detail);
 }
 
-function problemOfAnswer(status: number, message: string): BrainProblem {
+function problemOfAnswer(status: number, { type, message }: VendorError): BrainProblem {
+  if (status === 402 || isOutOfCredit({ type })) return 'no-credit';
   if (status === 401 || status === 403) return 'key-rejected';
   if (status === 404) return 'model-unavailable';
   if (status === 429) return 'rate-limited';
-  if (status === 400 && /credit balance/i.test(message)) return 'no-credit';
+  if (status === 400 && /credit balance|usage limits/i.test(message)) return 'no-credit';
   if (status === 400 && /model/i.test(message)) return 'model-unavailable';
   return status >= 500 ? 'busy' : 'unreachable';
 }
 
 function problemOfStreamError(errorType: string): BrainProblem {
+  if (isOutOfCredit({ type: errorType })) return 'no-credit';
   if (errorType === 'overloaded_error') return 'busy';
   return errorType === 'rate_limit_error' ? 'rate-limited' : 'unreachable';
 }

@@ -4,6 +4,7 @@ import { apiKeyBrainError } from '../brainErrors';
 import { parseToolInput, type ToolUseBlock, textBlock } from '../messages';
 import type { BrainResponse, StopReason, StreamCallbacks } from '../modelClient';
 import { readServerSentEvents } from './serverSentEvents';
+import { isOutOfCredit } from './vendors';
 
 const stopReasonsByFinishReason = new Map<string, StopReason>([
   ['stop', 'end_turn'],
@@ -19,11 +20,14 @@ const callPieceSchema = z.object({
   function: z.object({ name: text, arguments: text }).nullish(),
 });
 const choiceSchema = z.object({
-  delta: z.object({ content: text, tool_calls: z.array(callPieceSchema).nullish() }).nullish(),
+  delta: z.object({ content: text, refusal: text, tool_calls: z.array(callPieceSchema).nullish() }).nullish(),
   finish_reason: text,
 });
 const chunkSchema = z.object({
-  error: z.object({ message: text }).nullish().catch({}),
+  error: z
+    .object({ type: text, code: text.catch(null), message: text })
+    .nullish()
+    .catch({}),
   choices: z.array(choiceSchema).catch([]),
 });
 
@@ -37,25 +41,34 @@ export async function readChatStream(
   const calls = new Map<number, HeldCall>();
   let answer = '';
   let finishReason = '';
+  let isRefusal = false;
 
   for await (const { data } of readServerSentEvents(body)) {
     if (data === '[DONE]') break;
     const chunk = chunkSchema.safeParse(tryParseJson(data)).data;
-    if (chunk?.error) throw apiKeyBrainError('openai', 'unreachable', chunk.error.message ?? 'OpenAI stream error');
+    if (chunk?.error) {
+      const problem = isOutOfCredit(chunk.error) ? 'no-credit' : 'unreachable';
+      throw apiKeyBrainError('openai', problem, chunk.error.message ?? 'OpenAI stream error');
+    }
 
     const { delta, finish_reason } = chunk?.choices[0] ?? {};
-    if (delta?.content) {
-      answer += delta.content;
-      callbacks.onTextDelta?.(delta.content);
+    const words = (delta?.content ?? '') + (delta?.refusal ?? '');
+    if (words) {
+      answer += words;
+      callbacks.onTextDelta?.(words);
     }
+    if (delta?.refusal) isRefusal = true;
     for (const piece of delta?.tool_calls ?? []) extendCall(calls, piece, callbacks);
-    finishReason = finish_reason ?? finishReason;
+    finishReason = finish_reason || finishReason;
   }
+  if (!finishReason)
+    throw apiKeyBrainError('openai', 'unreachable', 'The stream ended before the answer was complete.');
 
   const toolUses = [...calls].sort(([a], [b]) => a - b).map(([, call]) => toToolUse(call));
+  const endReason = isRefusal ? 'refusal' : (stopReasonsByFinishReason.get(finishReason) ?? 'end_turn');
   return {
     content: answer ? [textBlock(answer), ...toolUses] : toolUses,
-    stopReason: toolUses.length > 0 ? 'tool_use' : (stopReasonsByFinishReason.get(finishReason) ?? 'end_turn'),
+    stopReason: toolUses.length > 0 ? 'tool_use' : endReason,
   };
 }
 

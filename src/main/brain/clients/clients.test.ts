@@ -1,5 +1,5 @@
 import { type BrainId, brainIds } from '@common/brain/brainState';
-import { fault } from '@dev/cloud/brain/replyParts';
+import { fault, stopWith } from '@dev/cloud/brain/replyParts';
 import { brainUnderTest } from '@dev/testing/underTest/brainUnderTest';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { imageBlock, textBlock, textMessage } from '../messages';
@@ -73,6 +73,28 @@ it.each([
   await expect(client.streamMessage(request)).rejects.toMatchObject({ name: 'BrainError', problem, panelNotice });
 });
 
+it.each([
+  ['openai-key', 429, { type: 'insufficient_quota', code: 'credit_balance_exhausted' }, 'no-credit'],
+  ['openai-key', 429, { type: 'insufficient_quota', code: null }, 'no-credit'],
+  ['openai-key', 429, { type: 'requests', code: 'project_spend_limit_exceeded' }, 'no-credit'],
+  ['openai-key', 429, { type: 'tokens', code: 'rate_limit_exceeded' }, 'rate-limited'],
+  ['openai-key', 400, { message: 'Function tools with reasoning_effort are not supported' }, 'model-unavailable'],
+  ['openai-key', 400, { param: 'reasoning_effort', message: 'Unsupported value' }, 'model-unavailable'],
+  ['anthropic-key', 402, { type: 'billing_error' }, 'no-credit'],
+  ['anthropic-key', 400, { message: 'You have reached your specified API usage limits.' }, 'no-credit'],
+] as const)('%s takes a %i with %j for %s', async (brainId, status, error, problem) => {
+  const { client } = await brainUnderTest(brainId);
+  vi.stubGlobal('fetch', async () => Response.json({ error }, { status }));
+  await expect(client.streamMessage(request)).rejects.toMatchObject({ problem });
+});
+
+it('takes no refusal for a completed text', async () => {
+  const { brain, client } = await brainUnderTest('anthropic-key');
+  brain.willReply(['I cannot write this up.', stopWith('refusal')]);
+  const completion = { system: 's', userText: 'u', maxTokens: 40, signal: request.signal };
+  await expect(completeText(client, completion)).rejects.toThrow('declined');
+});
+
 it.each(brainIds)('%s tells an abort from a service that is gone', async (brainId) => {
   const { cloud, client } = await brainUnderTest(brainId);
   await expect(client.streamMessage({ ...request, signal: AbortSignal.abort() })).rejects.toMatchObject({
@@ -112,8 +134,11 @@ it.each([
 });
 
 it('asks each OpenAI model for the least reasoning it takes', () => {
-  const efforts = ['gpt-6-mini', 'o3', 'gpt-4o'].map((model) => new OpenAIKeyBrainClient('', model).reasoningEffort);
-  expect(efforts).toEqual(['none', 'low', undefined]);
+  const effortsOf = (...models: string[]) =>
+    new Set(models.map((model) => new OpenAIKeyBrainClient('', model).reasoningEffort));
+  expect(effortsOf('gpt-5.4', 'gpt-5.5-mini', 'gpt-5.10', 'gpt-6-mini', 'gpt-7')).toEqual(new Set(['none']));
+  expect(effortsOf('gpt-5', 'gpt-5-2025-08-07', 'gpt-5.3', 'o3')).toEqual(new Set(['low']));
+  expect(effortsOf('gpt-4o', 'gpt-4.5', 'gpt-35-turbo')).toEqual(new Set([undefined]));
 });
 
 it("sends OpenAI a tool's images after its tool messages", () => {

@@ -4,7 +4,7 @@ import type { BrainRequest, BrainResponse, ModelClient } from '../modelClient';
 import { toChatMessages } from './chatMessages';
 import { readChatStream } from './chatStream';
 import { encodeBody, sendOrExplain } from './exchange';
-import { readVendorError, vendorAuthHeaders, vendorURL } from './vendors';
+import { isOutOfCredit, readVendorError, type VendorError, vendorAuthHeaders, vendorURL } from './vendors';
 
 /** Reasoning counts against the budget, so a small one can be spent before the first word. */
 const minimumCompletionTokens = 4096;
@@ -21,9 +21,13 @@ export class OpenAIKeyBrainClient implements ModelClient {
     this.#apiKey = apiKey;
   }
 
-  /** The least reasoning that the model accepts; undefined for one that does not reason. */
+  /**
+   * The least reasoning that the model accepts; undefined for one that does not reason.
+   * From gpt-5.4 on, this endpoint takes tools only with none.
+   */
   get reasoningEffort(): 'none' | 'low' | undefined {
-    if (this.model.startsWith('gpt-6')) return 'none';
+    const [, major = 0, minor = 0] = /^gpt-(\d)(?:\.(\d+))?/.exec(this.model) ?? [];
+    if (Number(major) > 5 || (Number(major) === 5 && Number(minor) >= 4)) return 'none';
     return /^(gpt-5|o\d)/.test(this.model) ? 'low' : undefined;
   }
 
@@ -57,13 +61,16 @@ export class OpenAIKeyBrainClient implements ModelClient {
 }
 
 async function explainHttpError(response: Response): Promise<BrainError> {
-  const { code, message } = await readVendorError(response);
-  return apiKeyBrainError('openai', problemOfAnswer(response.status, code), `${response.status} ${code}: ${message}`);
+  const error = await readVendorError(response);
+  const detail = `${response.status} ${error.code}: ${error.message}`;
+  return apiKeyBrainError('openai', problemOfAnswer(response.status, error), detail);
 }
 
-function problemOfAnswer(status: number, code: string): BrainProblem {
+function problemOfAnswer(status: number, error: VendorError): BrainProblem {
   if (status === 401 || status === 403) return 'key-rejected';
-  if (status === 429) return code === 'insufficient_quota' ? 'no-credit' : 'rate-limited';
-  if (status === 404 || code === 'model_not_found') return 'model-unavailable';
+  if (isOutOfCredit(error)) return 'no-credit';
+  if (status === 429) return 'rate-limited';
+  if (status === 404 || error.code === 'model_not_found') return 'model-unavailable';
+  if (status === 400 && `${error.param} ${error.message}`.includes('reasoning_effort')) return 'model-unavailable';
   return status >= 500 ? 'busy' : 'unreachable';
 }

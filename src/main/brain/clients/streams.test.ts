@@ -140,6 +140,23 @@ describe('the chat stream', () => {
     }
   });
 
+  it('hands on the words of a refusal as text', async () => {
+    const onTextDelta = vi.fn();
+    const bytes = eventsOf(chunk({ content: null, refusal: "I can't" }), chunk({ refusal: '.' }, 'stop'));
+    expect(await readChatStream(bodyOf([bytes]), { onTextDelta })).toEqual({
+      content: [{ type: 'text', text: "I can't." }],
+      stopReason: 'refusal',
+    });
+    expect(onTextDelta.mock.calls).toEqual([["I can't"], ['.']]);
+  });
+
+  it.each([[chunk({ content: 'take the dose of' })], [call(0, { name: 'click' }), '[DONE]']])(
+    'has broken off without a finish reason',
+    async (...events) => {
+      await expect(readChatStream(bodyOf([eventsOf(...events)]))).rejects.toMatchObject({ problem: 'unreachable' });
+    },
+  );
+
   it('reports a reply that ran out of room', async () => {
     const { stopReason } = await readChatStream(bodyOf([eventsOf(chunk({ content: 'a' }, 'length'))]));
     expect(stopReason).toBe('max_tokens');

@@ -26,14 +26,29 @@ export function vendorAuthHeaders(provider: ApiKeyProvider, apiKey: string): Rec
 }
 
 const errorBodySchema = z.object({
-  error: z.object({ type: textIfAny, code: textIfAny, message: textIfAny }),
+  error: z.object({ type: textIfAny, code: textIfAny, param: textIfAny, message: textIfAny }),
 });
 
+export type VendorError = { type: string; code: string; param: string; message: string };
+
+const noCreditCodes = new Set([
+  'billing_error',
+  'insufficient_quota',
+  'credit_balance_exhausted',
+  'project_spend_limit_exceeded',
+]);
+
+/** Either vendor, and under either member: OpenAI gives the kind as the type and the particular cause as the code. */
+export function isOutOfCredit({ type, code }: { type?: string | null; code?: string | null }): boolean {
+  return [type, code].some((name) => noCreditCodes.has(name ?? ''));
+}
+
 /** Both vendors describe a failure in the same shape; a gateway in between answers with anything. */
-export async function readVendorError(response: Response): Promise<{ type: string; code: string; message: string }> {
+export async function readVendorError(response: Response): Promise<VendorError> {
   // The status alone is enough to explain the failure.
   const text = await response.text().catch(() => '');
   const error = errorBodySchema.safeParse(tryParseJson(text)).data?.error;
   const type = error?.type ?? '';
-  return { type, code: error?.code ?? type, message: error?.message ?? cutTo(text, maximumErrorTextLength) };
+  const message = error?.message ?? cutTo(text, maximumErrorTextLength);
+  return { type, code: error?.code ?? type, param: error?.param ?? '', message };
 }

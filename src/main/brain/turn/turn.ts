@@ -5,7 +5,9 @@ import {
   replyMessage,
   silenceText,
   type ToolUseBlock,
+  textBlock,
   textMessage,
+  textOf,
   toolUsesOf,
 } from '../messages';
 import type { BrainResponse, BrainTier, ModelClient } from '../modelClient';
@@ -33,6 +35,7 @@ const shorterPleaseNote =
   '(that got cut off by length. do it again shorter: at most six beats, one short sentence each, and lean on the kits and layout helpers.)';
 const tooLateToClearNote =
   'Nothing was erased: your new drawing is already up, and would have gone too. To replace a drawing, begin the program with startOver().';
+const refusalLine = "sorry, i can't help with that one.";
 const roundLimitLine = "i'll stop there for now. tell me if you want me to keep going.";
 
 type TurnSetup = {
@@ -152,6 +155,10 @@ export class Turn {
       },
     });
     signal.throwIfAborted();
+    if (response.stopReason === 'refusal' && !textOf(response.content).trim()) {
+      response.content.push(textBlock(refusalLine));
+      narration.onTextDelta(refusalLine);
+    }
 
     const toolUses = toolUsesOf(response.content);
     const drawCalls = toolUses.filter(({ name }) => isDrawCall(name));

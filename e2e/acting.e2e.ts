@@ -107,6 +107,8 @@ test('a send is asked about even when acting is not, and a password is told to n
     toolCall('type_text', { text: 'See you at six.' }),
   ];
   brain.answer(/reply/, [...draft, toolCall('press_keys', { keys: ['cmd', 'enter'] })], 'i left it as a draft.');
+  const press = (key: string) => toolCall('press_keys', { keys: [key] });
+  brain.answer(/by the keys/, [press('tab'), press('tab'), press('enter')], 'i left it.');
   brain.answer(/after all/, send, 'sent.');
   await sampleApp.getByLabel('Password').click();
 
@@ -119,6 +121,13 @@ test('a send is asked about even when acting is not, and a password is told to n
   expect(brain.asked.at(-1)?.toolResults.at(-1)?.text).toContain("The user didn't allow this");
   await expect(sampleApp.getByLabel('Password')).toHaveValue(password);
   expect(JSON.stringify([pavu.log, report])).not.toContain(password);
+
+  await pavu.turnStartedBy(async () => {
+    await pavu.hear('try it by the keys');
+    await expect(card).toContainText('Letters · Send (enter)');
+    await consentButton(pavu, 'Not now').click();
+  });
+  await sampleApp.getByLabel('Message').click();
 
   await pavu.hear('send it after all');
   await expect(card).toContainText(/Letters · Send.*To Maya.*See you at six\./);

@@ -111,8 +111,12 @@ test('a long result is cut, and a failure is a result too', async () => {
   cloud.traffic.answer(route, { successful: false }, { times: 1 });
   expect(await search()).toMatchObject({
     isError: true,
+    isOutcomeUnknown: undefined,
     text: 'Search messages failed.',
     stepTitle: 'Slack: Search messages failed',
   });
   expect(await search(AbortSignal.abort(new Error('Stopped')))).toMatchObject({ isError: true, text: 'Stopped' });
+
+  cloud.traffic.fail(route, 504, { times: 1 });
+  expect(await search()).toMatchObject({ isError: true, isOutcomeUnknown: true });
 });

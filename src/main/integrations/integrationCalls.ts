@@ -14,7 +14,7 @@ const outwardDetailLength = 2000;
 const readingDetailLength = 4000;
 
 /** A spark shows the step's title and detail in its timeline. */
-type IntegrationResult = ToolResult & { stepTitle: string; stepDetail?: string };
+type IntegrationResult = ToolResult & { stepTitle: string; stepDetail?: string; isOutcomeUnknown?: boolean };
 
 export interface AllowedIntegrationCall {
   isAllowed: true;
@@ -55,7 +55,7 @@ export async function runCheckedIntegrationCall(
   signal?: AbortSignal,
 ): Promise<IntegrationResult> {
   const startedAt = Date.now();
-  const { isSuccessful, text } = await integrationManager.execute(tool, input, signal, account?.id);
+  const { isSuccessful, text, isOutcomeUnknown } = await integrationManager.execute(tool, input, signal, account?.id);
   console.log(`🔌 ${tool.slug} ${isSuccessful ? 'ok' : 'failed'} in ${Date.now() - startedAt}ms`);
 
   const cutMark = text.length > maximumResultCharacters ? `\n… (cut at ${maximumResultCharacters} characters)` : '';
@@ -65,7 +65,7 @@ export async function runCheckedIntegrationCall(
     stepDetail: isOutward
       ? `${actionSummary}\n\n${cutTo(text, outwardDetailLength)}`
       : cutTo(text, readingDetailLength),
-    ...(!isSuccessful && { isError: true }),
+    ...(!isSuccessful && { isError: true, isOutcomeUnknown }),
   };
 }
 

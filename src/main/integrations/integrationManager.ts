@@ -8,7 +8,7 @@ import type {
   IntegrationsState,
 } from '@common/integrations/integrationsState';
 import { recordOf } from '@common/records';
-import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { CloudApiError, placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import { connectInBrowser } from './connectInBrowser';
 import {
@@ -122,14 +122,15 @@ class IntegrationManager extends EventEmitter<{ change: [IntegrationsState] }> {
     toolArguments: object,
     signal?: AbortSignal,
     accountId?: string,
-  ): Promise<{ isSuccessful: boolean; text: string }> {
+  ): Promise<{ isSuccessful: boolean; text: string; isOutcomeUnknown?: boolean }> {
     try {
       const request = { tool: tool.slug, arguments: toolArguments, account: accountId };
       const { successful, data, error } = await executeTool(request, signal);
       if (!successful) return { isSuccessful: false, text: error || `${tool.name} failed.` };
       return { isSuccessful: true, text: typeof data === 'string' ? data : JSON.stringify(data ?? {}) };
     } catch (error) {
-      return { isSuccessful: false, text: placeErrorText(error) };
+      const wasRefused = error instanceof CloudApiError && error.status < 500;
+      return { isSuccessful: false, text: placeErrorText(error), isOutcomeUnknown: !wasRefused };
     }
   }
 

@@ -30,14 +30,14 @@ it('asks once a turn before acting, and takes only the answer to the card that i
   await expect(gate.currentTurn.authorize('Scroll down')).rejects.toThrow('The user stopped Pavu.');
 });
 
-it('asks about every different send even when acting is free, until the rest is allowed', async () => {
+it('asks about every send but a retry even when acting is free, until the rest is allowed', async () => {
   const { gate, shown, send } = watchedGate(false);
   await gate.currentTurn.authorize('Click Send');
   const first = send('hello');
   gate.respondToConsent(1, true);
-  await first;
+  (await first).keepForRetry();
   await send('hello');
-  const second = send('goodbye');
+  const second = send('hello');
   gate.respondToConsent(2, true, 'turn');
   await second;
   await send('one more');

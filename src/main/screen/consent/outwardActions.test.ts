@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { isOutwardKeyPress, outwardClickOf } from './outwardActions';
+import { outwardClickOf, outwardKeyPressOf } from './outwardActions';
 
 it.each([
   [[' Send '], '', 'Send'],
@@ -19,10 +19,13 @@ it.each([
   [[' Enter '], 'Message', true, true],
   [['return'], 'What’s happening?', true, true],
   [['enter'], 'Search messages', true, false],
-  [['enter'], 'Reply to thread', true, false],
+  [['enter'], 'Reply to thread', true, true],
+  [['enter'], 'Message #search-team', true, true],
+  [['enter'], 'Reply to', true, false],
+  [['enter'], 'Find a message to forward', true, false],
   [['cmd', 'enter'], null, true, true],
   [['cmd', 'enter'], 'Message', false, false],
   [['cmd', 'v'], 'Message', true, false],
 ])('%j in a field labelled %j (editable: %s) is outward: %s', (keys, label, isEditable, isOutward) => {
-  expect(isOutwardKeyPress(keys, { label, isEditable })).toBe(isOutward);
+  expect(outwardKeyPressOf(keys, { role: 'Any', label, isEditable }) !== null).toBe(isOutward);
 });

@@ -17,6 +17,8 @@ const outwardDescriptionPatterns = [
 ];
 
 const composerPattern = /\b(?:message|reply|comment|post|tweet|what['’]?s happening|say something|chat)\b/i;
+/** In "Message to general" or "Message #search", what follows says who gets it and not what the field is. */
+const addresseePattern = /(?<=\b(?:message|reply|comment|post)) (?:to (?!address\b)|[#@])\S.*/is;
 const otherFieldPattern = /\b(?:search|find|address|url|filter|name|subject|to|cc|bcc|body|note|title|password)\b/i;
 
 /** The label under which a click sends, posts, pays or deletes, or null. The screen's word counts before the brain's. */
@@ -31,17 +33,35 @@ function isOutwardControl(name: string): boolean {
   return outwardControlPattern.test(name) || outwardControlOpenings.some((opening) => name.startsWith(opening));
 }
 
-export function pressesEnter(keys: string[]): boolean {
+function pressesEnter(keys: string[]): boolean {
   return chordIncludes(keys, 'enter', 'return');
 }
 
-/** Enter sends from a field that looks like a composer, and with the shortcut modifier from any field. */
-export function isOutwardKeyPress(
-  keys: string[],
-  focused: Pick<FocusedElement, 'isEditable' | 'label'> | null,
-): boolean {
-  if (!pressesEnter(keys) || !focused?.isEditable) return false;
-  if (chordIncludes(keys, 'cmd', 'command', 'ctrl', 'control')) return true;
-  const label = focused.label ?? '';
+function holdsShortcutModifier(keys: string[]): boolean {
+  return chordIncludes(keys, 'cmd', 'command', 'ctrl', 'control');
+}
+
+/** Enter, or a Space that is not part of a shortcut: the keys that set off whatever has the focus. */
+export function activatesFocus(keys: string[]): boolean {
+  return pressesEnter(keys) || (chordIncludes(keys, 'space') && !holdsShortcutModifier(keys));
+}
+
+type Focus = Pick<FocusedElement, 'isEditable' | 'label' | 'role'>;
+
+/** The label under which a chord sends, posts, pays or deletes, or null. One that names a recipient always does. */
+export function outwardKeyPressOf(keys: string[], focused: Focus | null, sendsTo = ''): string | null {
+  const chord = keys.join('+');
+  const isOnControl = activatesFocus(keys) && focused?.isEditable === false;
+  const controlName = isOnControl && outwardClickOf([focused.label ?? '']);
+  if (controlName) return `${controlName} (${chord})`;
+  const hasRecipient = sendsTo.trim() !== '';
+  if (pressesEnter(keys)) return hasRecipient || sendsFromField(keys, focused) ? `Send (${chord})` : null;
+  return hasRecipient ? `Press ${chord}` : null;
+}
+
+/** Enter sends from a field that looks like a composer, and with the shortcut modifier from whatever may be a field. */
+function sendsFromField(keys: string[], focused: Focus | null): boolean {
+  if (holdsShortcutModifier(keys)) return !focused?.role || focused.isEditable;
+  const label = (focused?.isEditable && focused.label?.replace(addresseePattern, '')) || '';
   return composerPattern.test(label) && !otherFieldPattern.test(label);
 }

@@ -30,6 +30,14 @@ interface OutwardAction {
   content?: unknown;
 }
 
+/** Leave for one outward action. It is used up unless it is handed back. */
+export interface Allowance {
+  /** For an action that is known to have changed nothing: the same one may then be tried again without a card. */
+  keepForRetry(): void;
+  /** A card was up, and the screen may have changed behind it. */
+  wasAsked: boolean;
+}
+
 /** What the user has allowed in one turn. A turn that is stopped stays stopped. */
 export class TurnConsent {
   private isStoppedForCurrentTurn = false;
@@ -66,16 +74,19 @@ export class TurnConsent {
     this.hasConsentForCurrentTurn = true;
   }
 
-  /** A send cannot be taken back, so it is asked about whatever the setting says. Trying the same one again is not. */
-  async confirmOutward({ summary, details, content }: OutwardAction): Promise<void> {
+  /** A send cannot be taken back, so it is asked about whatever the setting says. */
+  async confirmOutward({ summary, details, content }: OutwardAction): Promise<Allowance> {
     this.throwIfStopped();
     const key = JSON.stringify([summary, details?.to ?? '', details?.message ?? '', content]);
-    if (this.hasOutwardConsentForCurrentTurn || this.allowedOutwardKeys.has(key)) return;
+    const keepForRetry = () => void this.allowedOutwardKeys.add(key);
+    if (this.hasOutwardConsentForCurrentTurn || this.allowedOutwardKeys.delete(key)) {
+      return { keepForRetry, wasAsked: false };
+    }
 
     const decision = await this.ask({ kind: 'outward', summary, ...(details && { details }) });
     if (decision === 'denied') throw new Error(sendDeclinedMessage);
     this.hasOutwardConsentForCurrentTurn ||= decision === 'turn';
-    this.allowedOutwardKeys.add(key);
+    return { keepForRetry, wasAsked: true };
   }
 
   private async ask(question: ConsentQuestion): Promise<ConsentDecision> {

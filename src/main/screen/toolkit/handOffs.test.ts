@@ -46,6 +46,17 @@ it('asks before each message through a connected app, also when their summaries 
   expect(host.recordToolUse).toHaveBeenCalledTimes(2);
 });
 
+it.each([
+  [{ text: 'Deleted.' }, 3],
+  [{ text: 'Timed out.', isError: true, isOutcomeUnknown: true }, 3],
+  [{ text: 'Too many requests.', isError: true }, 1],
+])('asks about three equal calls that answer %j %i times', async (answer, cardCount) => {
+  const { host, cards, run, allow } = toolkitUnderTest();
+  host.prepareIntegrationCall.mockReturnValue({ isOutward: true, actionSummary: 'Delete', run: async () => answer });
+  for (let call = 0; call < 3; call++) await run('MAIL_DELETE', { which: 'newest' }, allow);
+  expect(cards).toHaveLength(cardCount);
+});
+
 it('pins a language', async () => {
   const { text } = await toolkitUnderTest().run('set_language', { language: 'te' });
   expect(text).toBe('Now listening for and replying in Telugu.');

@@ -5,9 +5,12 @@ import type { ActionGate } from '../consent/actionGate';
 
 const integrationToolTimeoutMs = 80 * secondMs;
 
+/** A call that failed on its way may still have been carried out. */
+type CallResult = ToolResult & { isOutcomeUnknown?: boolean };
+
 /** A call of a connected app's tool: refused with a text for the brain, or ready to run. */
 export type IntegrationCall =
-  { refusal: string } | { isOutward: boolean; actionSummary: string; run(signal: AbortSignal): Promise<ToolResult> };
+  { refusal: string } | { isOutward: boolean; actionSummary: string; run(signal: AbortSignal): Promise<CallResult> };
 
 export interface IntegrationToolHost {
   readonly actionGate: ActionGate;
@@ -24,8 +27,9 @@ export async function runIntegrationTool(
   if ('refusal' in call) return toolError(call.refusal);
 
   host.recordToolUse(toolName);
-  if (call.isOutward) {
-    await host.actionGate.currentTurn.confirmOutward({ summary: call.actionSummary, content: [toolName, rawInput] });
-  }
-  return call.run(timeoutSignal(integrationToolTimeoutMs));
+  const outward = { summary: call.actionSummary, content: [toolName, rawInput] };
+  const allowance = call.isOutward ? await host.actionGate.currentTurn.confirmOutward(outward) : null;
+  const { isOutcomeUnknown, ...result } = await call.run(timeoutSignal(integrationToolTimeoutMs));
+  if (result.isError && !isOutcomeUnknown) allowance?.keepForRetry();
+  return result;
 }

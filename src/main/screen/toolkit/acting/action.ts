@@ -3,13 +3,16 @@ import { type GlobalPoint, type GlobalRect, globalToDisplay } from '@common/geom
 import { redactedExcerpt } from '@common/redactSecrets';
 import { cutTo } from '@common/text';
 import { sleep } from '@main/shell/timing';
-import type { TurnConsent } from '../../consent/turnConsent';
+import type { Allowance, TurnConsent } from '../../consent/turnConsent';
 import type { FocusedElement } from '../../probes/probeRecords';
 import type { ScreenToolHost } from '../toolkitHost';
 
 const actionTelegraphMs = 320;
 const shownMessageLength = 600;
 const loggedMessageLength = 60;
+
+export const targetChangedMessage =
+  "Nothing was pressed: the screen changed while the user was being asked, so this is no longer what they allowed. Call look_at_screen, and try again only if it's still what they asked for.";
 
 interface SendOnScreen {
   app: string | null;
@@ -53,7 +56,7 @@ export class Action {
   }
 
   /** The card shows the message as it stands in the field, not as the brain believes it typed it. */
-  async confirmOutwardOnScreen({ app, label, sendsTo, focused }: SendOnScreen): Promise<void> {
+  async confirmOutwardOnScreen({ app, label, sendsTo, focused }: SendOnScreen): Promise<Allowance> {
     const summary = `${app || 'The app in front'} · ${label}`;
     const to = sendsTo?.trim() || null;
     const draft = focused?.isEditable && !focused.isSecure ? (focused.value?.trim() ?? '') : '';
@@ -62,6 +65,6 @@ export class Action {
     console.log(`📮 Outward on screen: ${summary}${recipient}${excerpt}`);
 
     const details = { app: focused?.appName ?? null, to, message: cutTo(draft, shownMessageLength) || null };
-    await this.turn.confirmOutward({ summary, details, content: draft });
+    return this.turn.confirmOutward({ summary, details, content: draft });
   }
 }

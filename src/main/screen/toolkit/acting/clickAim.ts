@@ -1,14 +1,24 @@
+import { isDeepStrictEqual } from 'node:util';
 import { distance, roundPoint } from '@common/geometry/point';
 import { clampPointToRect, containsPoint, rectCenter } from '@common/geometry/rect';
 import type { GlobalPoint, GlobalRect } from '@common/geometry/spaces';
-import { isOnControl } from '../../probes/elementHit';
+import { outwardClickOf } from '../../consent/outwardActions';
+import { elementAtPoint, isOnControl } from '../../probes/elementHit';
 import type { ElementHit } from '../../probes/probeRecords';
 
 const snapSlack = 24;
 const minimumSnapReach = 40;
 
-/** On these the very spot matters: the centre of a web page is some other thing, that of a slider another value. */
-const rolesClickedInPlace = new Set(['Document', 'Slider', 'AXSlider', 'AXTextArea']);
+const rowRoles = ['AXRow', 'AXCell', 'ListItem', 'TreeItem', 'DataItem'];
+
+/**
+ * On these the very spot matters: the centre of a web page is some other thing, that of a slider another value, and a
+ * row may show its buttons only once the pointer is on it.
+ */
+const rolesClickedInPlace = new Set(['Document', 'Slider', 'AXSlider', 'AXTextArea', ...rowRoles]);
+
+/** What a file is shown as: its row, its icon, its name. */
+const rolesOpenedByDoubleClick = new Set([...rowRoles, 'AXImage', 'AXTextField', 'Edit']);
 
 /** The centre of the control that the point is on or just beside, else the point itself. */
 export function snapToControl(point: GlobalPoint, control: ElementHit['control'], display: GlobalRect): GlobalPoint {
@@ -17,6 +27,27 @@ export function snapToControl(point: GlobalPoint, control: ElementHit['control']
   const center = rectCenter(frame);
   const isInReach = distance(center, point) <= Math.max(frame.width, frame.height, minimumSnapReach);
   return isInReach && containsPoint(display, center) ? center : point;
+}
+
+/** The centre, unless something other than what was hit lies there, such as a button inside a card. */
+export async function checkedAim(spot: GlobalPoint, center: GlobalPoint, hit: ElementHit | null): Promise<GlobalPoint> {
+  return distance(spot, center) === 0 || (await isTargetAt(center, hit)) ? center : spot;
+}
+
+/** Whether a click there would do what one on `expected` does. A button's icon and its text are the same target. */
+export async function isTargetAt(point: GlobalPoint, expected: ElementHit | null): Promise<boolean> {
+  const identityOf = (element: ElementHit | null) =>
+    element && [element.appName, element.control ?? element.hit, outwardClickOf(namesOf(element))];
+  return isDeepStrictEqual(identityOf(await elementAtPoint(point)), identityOf(expected));
+}
+
+export function namesOf(element: ElementHit | null): (string | undefined)[] {
+  return [element?.control?.name, element?.hit.name];
+}
+
+/** Anything else takes a double click as two presses. */
+export function opensByDoubleClick(element: ElementHit | null): boolean {
+  return element !== null && rolesOpenedByDoubleClick.has((element.control ?? element.hit).role);
 }
 
 /** A display's right and bottom edges already belong to its neighbour. */

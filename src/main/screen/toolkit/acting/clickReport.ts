@@ -48,6 +48,12 @@ export function describeOutcome(outcome: ClickOutcome, hit: ElementHit | null): 
   return `Nothing on screen changed around it after the click${detail}: it may not have taken. Look at the screen; if it's unchanged, try a keyboard shortcut or another control.`;
 }
 
+/** For a send, a payment or a delete that reached its control. An unchanged screen is no reason to try it again. */
+export function describeOutwardOutcome({ hasScreenChanged }: ClickOutcome): string {
+  const change = hasScreenChanged ? 'The screen changed around it.' : 'Nothing on screen has changed around it yet.';
+  return `${change} It was pressed and may already have gone through. Before anything else, call look_at_screen; if nothing shows, wait a few seconds and look again. Don't press it again, by a click or by keys: if you can't tell whether it went through, tell the user.`;
+}
+
 export function outcomeForLog({ hasFallenShort, hasScreenChanged, wasPressed }: ClickOutcome): string {
   const change = hasScreenChanged ? 'the screen changed' : 'nothing changed';
   return `${hasFallenShort ? 'THE POINTER FELL SHORT' : change}${wasPressed ? ' (pressed through accessibility)' : ''}`;

@@ -85,6 +85,53 @@ it('asks before Enter goes down in a composer', async () => {
   expect(await run('press_keys', { keys: ['Enter'] }, allow)).toEqual({ text: 'Pressed Enter.' });
 });
 
+const button = (label: string) => field(label, { role: 'Button', isEditable: false, value: null });
+
+it.each([
+  [{ keys: ['enter'] }, button('Send'), 'Mail · Send (enter)'],
+  [{ keys: ['Space'] }, button('Delete'), 'Mail · Delete (Space)'],
+  [{ keys: ['enter'] }, field('Message to general'), 'Mail · Send (enter)'],
+  [{ keys: ['cmd', 'enter'] }, null, 'The app in front · Send (cmd+enter)'],
+  [{ keys: ['enter'], sends_to: 'Sam' }, null, 'The app in front · Send (enter)'],
+  [{ keys: ['alt', 's'], sends_to: 'Sam' }, field('Body'), 'Mail · Press alt+s'],
+  [{ keys: ['enter'], sends_to: ' ' }, field('Search'), null],
+  [{ keys: ['enter'] }, null, null],
+  [{ keys: ['enter'] }, button('Save'), null],
+  [{ keys: ['space'] }, field('Send a message'), null],
+  [{ keys: ['cmd', 'space'] }, button('Send'), null],
+])('%j with the focus on %j asks %j', async (input, focused, summary) => {
+  const { fake, inspector, cards, run, decline } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValue(focused);
+  await run('press_keys', input, decline);
+  expect(cards.map((card) => card.summary)).toEqual(summary ? [summary] : []);
+  expect(fake.synthesis.pressKeys).toHaveBeenCalledTimes(summary ? 0 : 1);
+});
+
+it('presses no chord that moves the focus before its Enter', async () => {
+  const { fake, inspector, run } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValue(field('Subject'));
+  expect((await run('press_keys', { keys: ['tab', 'enter'] })).text).toContain('Nothing was pressed');
+  expect(fake.synthesis.pressKeys).not.toHaveBeenCalled();
+});
+
+it('asks again for a second press of the same keys', async () => {
+  const { inspector, cards, run, allow } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValue(button('Delete'));
+  await run('press_keys', { keys: ['enter'] }, allow);
+  await run('press_keys', { keys: ['enter'] }, allow);
+  expect(cards).toHaveLength(2);
+});
+
+it.each([field('Message', { value: 'another draft' }), field('Message to Kim'), null])(
+  'presses nothing when the focus is on %j after the card',
+  async (later) => {
+    const { fake, inspector, run, allow } = toolkitUnderTest();
+    inspector.focusedElement.mockResolvedValueOnce(field('Message')).mockResolvedValue(later);
+    expect((await run('press_keys', { keys: ['enter'] }, allow)).text).toContain('Nothing was pressed');
+    expect(fake.synthesis.pressKeys).not.toHaveBeenCalled();
+  },
+);
+
 it('tells the brain what a copy brought', async () => {
   const { fake, run } = toolkitUnderTest();
   const copy = async (...keys: string[]) => (await run('press_keys', { keys })).text;

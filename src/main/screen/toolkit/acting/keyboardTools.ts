@@ -1,16 +1,17 @@
+import { isDeepStrictEqual } from 'node:util';
 import { errorMessage } from '@common/errors';
 import { redactSecrets } from '@common/redactSecrets';
 import { cutTo, truncate } from '@common/text';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { desktop } from '@platform/desktop';
-import { isOutwardKeyPress, pressesEnter } from '../../consent/outwardActions';
+import { activatesFocus, outwardKeyPressOf } from '../../consent/outwardActions';
 import { pressKeyChord, typeText } from '../../input/keyboard';
 import { chordIncludes } from '../../input/keyNames';
 import { readFocusedElement } from '../../probes/frontApp';
 import type { FocusedElement } from '../../probes/probeRecords';
 import type { ActingFrame } from './actingFrame';
-import type { Action } from './action';
+import { type Action, targetChangedMessage } from './action';
 import { RepeatCounter } from './repeatCounter';
 
 const pageTreeSettleMs = 900;
@@ -54,9 +55,17 @@ export class KeyboardTools {
     return this.frame.runAction(`Press ${keys.join(' + ')}`, async (action) => {
       const chord = keys.join('+');
       const isCopy = chordIncludes(keys, 'cmd', 'command') && chordIncludes(keys, 'c', 'x');
-      const focused = isCopy || pressesEnter(keys) ? await readFocusedElement() : null;
-      if (focused && isOutwardKeyPress(keys, focused)) {
-        await action.confirmOutwardOnScreen({ app: focused.appName, label: `Send (${chord})`, sendsTo, focused });
+      refuseSequence(keys);
+      const focused = isCopy || activatesFocus(keys) || sendsTo?.trim() ? await readFocusedElement() : null;
+      const label = outwardKeyPressOf(keys, focused, sendsTo);
+      if (label) {
+        const { wasAsked } = await action.confirmOutwardOnScreen({
+          app: focused?.appName ?? null,
+          label,
+          sendsTo,
+          focused,
+        });
+        if (wasAsked && !isDeepStrictEqual(await readFocusedElement(), focused)) throw new Error(targetChangedMessage);
       }
 
       const before = isCopy ? await clipboardText() : '';
@@ -67,6 +76,12 @@ export class KeyboardTools {
       return describeCopy(chord, before, await clipboardText(), focused?.isSecure ?? false);
     });
   }
+}
+
+/** Keys go down in order, so the Enter of tab+enter would reach a control that nobody has looked at. */
+function refuseSequence(keys: string[]): void {
+  if (!activatesFocus(keys) || !chordIncludes(keys, 'tab', 'up', 'down', 'left', 'right')) return;
+  throw new Error('Nothing was pressed: one call is one chord. Move the focus in one call, and press in the next.');
 }
 
 async function typeOrExplain(text: string): Promise<void> {

@@ -19,6 +19,8 @@ interface Click {
   button: 'left' | 'right';
   isDoubleClick: boolean;
   hit: ElementHit | null;
+  /** It sends, pays or deletes, which a page may take seconds to show. */
+  isOutward: boolean;
 }
 
 export interface ClickOutcome {
@@ -31,7 +33,7 @@ export interface ClickOutcome {
 
 /** Clicks, and judges the click by whether the screen around it changed. */
 export async function performClick(action: Action, click: Click): Promise<ClickOutcome> {
-  const { aim, displayBounds, button, isDoubleClick, hit } = click;
+  const { aim, displayBounds, button, isDoubleClick, hit, isOutward } = click;
   const { landed } = await moveMouseTo(aim);
   const hasFallenShort = landed !== null && distance(landed, aim) > landingTolerance;
   await action.pause(hoverSettleMs);
@@ -50,7 +52,8 @@ export async function performClick(action: Action, click: Click): Promise<ClickO
   const hasClickWorked = !hasFallenShort && (await changesOnceSettled());
 
   const canPress = hit?.control?.canPress === true && button === 'left' && !isDoubleClick;
-  const wasPressed = !hasClickWorked && canPress && (await pressElementAt(aim));
+  const needsPress = isOutward ? hasFallenShort : !hasClickWorked;
+  const wasPressed = needsPress && canPress && (await pressElementAt(aim));
   const hasScreenChanged = wasPressed ? await changesOnceSettled() : hasClickWorked;
   return { landed, hasFallenShort, hasScreenChanged, wasPressed };
 }

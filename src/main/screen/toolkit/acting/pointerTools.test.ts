@@ -23,12 +23,22 @@ describe('where a click lands', () => {
 
   it.each([
     ['a slider', { role: 'Slider', frame: { x: 0, y: 70, width: 400, height: 20 } }],
+    ['a row', { role: 'ListItem', frame: { x: 0, y: 70, width: 400, height: 20 } }],
     ['a field whose centre is off the display', { role: 'Edit', frame: { x: 0, y: 0, width: 400, height: 3000 } }],
   ])('where it was asked for on %s', async (_, control) => {
     const { fake, inspector, run } = toolkitUnderTest();
     inspector.elementAt.mockResolvedValue({ ...element, ...control, label: 'Volume' });
     await run('click', { x: 30, y: 40 });
     expect(fake.pointer).toEqual({ x: 60, y: 80 });
+  });
+
+  it.each([button('Delete'), button('Share'), null])('not on a centre where %j lies', async (atCenter) => {
+    const { fake, inspector, cards, run } = toolkitUnderTest();
+    const row = { ...button('report.pdf'), role: 'Hyperlink', frame: { x: 15, y: 200, width: 400, height: 20 } };
+    inspector.elementAt.mockImplementation(async ({ x }) => (x === 215 ? atCenter : row));
+    await run('click', { x: 30, y: 105 });
+    expect(fake.pointer).toEqual({ x: 60, y: 210 });
+    expect(cards).toEqual([]);
   });
 });
 
@@ -80,6 +90,39 @@ describe('consent', () => {
     expect(fake.synthesis.click).toHaveBeenCalledOnce();
   });
 
+  it('asks about any click that names a recipient', async () => {
+    const { fake, inspector, cards, run, decline } = toolkitUnderTest();
+    await run('click', { x: 105, y: 105, sends_to: 'Sam', target_description: 'the blue arrow' }, decline);
+    inspector.elementAt.mockResolvedValue(button('Senden'));
+    await run('click', { x: 105, y: 105, sends_to: 'Sam' }, decline);
+    expect(fake.synthesis.click).not.toHaveBeenCalled();
+    await run('click', { x: 105, y: 105, sends_to: ' ' }, decline);
+    expect(cards.map(({ summary }) => summary)).toEqual(['The app in front · the blue arrow', 'Mail · Senden']);
+  });
+
+  it('spends one yes on one single click, whether or not the screen shows it', async () => {
+    const { fake, inspector, cards, run, allow, decline } = toolkitUnderTest();
+    inspector.elementAt.mockResolvedValue(button('Delete'));
+    await run('click', { x: 105, y: 105, double_click: true }, allow);
+    await run('click', { x: 105, y: 105 }, decline);
+    expect(cards).toHaveLength(2);
+    expect(fake.synthesis.click.mock.calls).toEqual([['left', false]]);
+  });
+
+  it.each(['the control', 'the draft'])('clicks nothing when %s changed while the card was up', async (changed) => {
+    const { fake, inspector, run, allow } = toolkitUnderTest();
+    const draft = (value: string) => ({ ...element, role: 'Edit', label: 'Message', value, isEditable: true });
+    inspector.elementAt.mockResolvedValue(button('Send'));
+    inspector.focusedElement.mockResolvedValue(draft('hi'));
+    const result = await run('click', { x: 105, y: 105 }, (card) => {
+      if (changed === 'the control') inspector.elementAt.mockResolvedValue(button('Delete'));
+      else inspector.focusedElement.mockResolvedValue(draft('I quit'));
+      allow(card);
+    });
+    expect(result).toMatchObject({ isError: true, text: expect.stringContaining('Nothing was pressed') });
+    expect(fake.synthesis.click).not.toHaveBeenCalled();
+  });
+
   it('refuses the first click of a turn in the file manager, but never a scroll', async () => {
     const { toolkit, fake, run } = toolkitUnderTest();
     toolkit.beginTurn({ frontmostAppName: 'File Explorer', screenMap: null });
@@ -92,7 +135,7 @@ describe('consent', () => {
 
 describe('what the brain is told', () => {
   /** A Mac whose button can be pressed through accessibility; `landsAt` is where its pointer ends. */
-  function macWithButton(landsAt = { x: 215, y: 210 }) {
+  function macWithButton(landsAt = { x: 215, y: 210 }, overrides = {}) {
     const setup = toolkitUnderTest({ os: 'darwin' });
     const actions: string[] = [];
     setup.fake.inspector = null;
@@ -100,7 +143,7 @@ describe('what the brain is told', () => {
       if (file === 'screencapture') return writeBlankPicture(values.at(-1) ?? '');
       const { action, shouldPress } = JSON.parse(values.at(-1) ?? '');
       if (action || shouldPress) actions.push(action ?? 'press');
-      const control = { role: 'AXPopUpButton', name: 'Sort', frame: element.frame, canPress: true };
+      const control = { role: 'AXPopUpButton', name: 'Sort', frame: element.frame, canPress: true, ...overrides };
       return JSON.stringify({
         landed: landsAt,
         appName: 'Mail',
@@ -137,6 +180,26 @@ describe('what the brain is told', () => {
     const { text } = await run('click', { x: 105, y: 105 });
     expect(actions).toEqual(['move', 'press']);
     expect(text).toContain('(it stopped at 220, 210), so nothing was clicked, but the control was pressed');
+  });
+
+  it('never presses an outward click again, nor suggests it', async () => {
+    const { run, actions, allow } = macWithButton(undefined, { name: 'Pay now' });
+    for (let attempt = 0; attempt < 2; attempt++) {
+      const { text } = await run('click', { x: 105, y: 105 }, allow);
+      expect(actions.splice(0)).toEqual(['move', 'left']);
+      expect(text).toContain('Before anything else, call look_at_screen');
+      expect(text).not.toMatch(/shortcut/);
+    }
+  });
+
+  it.each([
+    [false, 1],
+    [true, 2],
+  ])('keeps the yes for a click that fell short, unless it was pressed (%s)', async (canPress, cardCount) => {
+    const { run, cards, allow } = macWithButton({ x: 220, y: 210 }, { name: 'Pay now', canPress });
+    await run('click', { x: 105, y: 105 }, allow);
+    await run('click', { x: 105, y: 105 }, allow);
+    expect(cards).toHaveLength(cardCount);
   });
 
   it('reports a change, and counts the clicks on one spot', async () => {

@@ -1,18 +1,19 @@
+import { isDeepStrictEqual } from 'node:util';
 import { distance } from '@common/geometry/point';
-import type { GlobalPoint } from '@common/geometry/spaces';
+import type { GlobalPoint, GlobalRect } from '@common/geometry/spaces';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { outwardClickOf } from '../../consent/outwardActions';
 import { scrollAt } from '../../input/mouse';
 import { elementAtPoint } from '../../probes/elementHit';
 import { readFocusedElement } from '../../probes/frontApp';
-import type { ElementHit } from '../../probes/probeRecords';
+import type { ElementHit, FocusedElement } from '../../probes/probeRecords';
 import { formatPoint } from '../formatPoint';
 import type { ShownScreens, ToolPoint } from '../shownScreens';
 import type { ActingFrame } from './actingFrame';
-import type { Action } from './action';
-import { keepOnDisplay, snapToControl } from './clickAim';
-import { describeHit, describeOutcome, outcomeForLog, repeatedClickHint } from './clickReport';
+import { type Action, targetChangedMessage } from './action';
+import { checkedAim, isTargetAt, keepOnDisplay, namesOf, opensByDoubleClick, snapToControl } from './clickAim';
+import { describeHit, describeOutcome, describeOutwardOutcome, outcomeForLog, repeatedClickHint } from './clickReport';
 import { performClick } from './performClick';
 import { RepeatCounter } from './repeatCounter';
 
@@ -20,6 +21,14 @@ const repeatedClickRadius = 14;
 const defaultScrollAmount = 5;
 
 type ClickInput = ToolInput<'click'>;
+
+interface ClickPlan {
+  /** Where the brain aimed, and where `hit` was read. */
+  spot: GlobalPoint;
+  center: GlobalPoint;
+  displayBounds: GlobalRect;
+  hit: ElementHit | null;
+}
 
 export class PointerTools {
   private readonly recentClicks = new RepeatCounter<GlobalPoint>(
@@ -43,11 +52,21 @@ export class PointerTools {
       const { displayBounds } = point.capture;
       const spot = keepOnDisplay(point.global, displayBounds);
       const hit = await elementAtPoint(spot);
-      await confirmIfOutward(action, input, point, hit);
+      const label = outwardLabelOf(input, point, hit);
+      const plan = { spot, center: snapToControl(spot, hit?.control ?? null, displayBounds), displayBounds, hit };
+      const { aim, allowance } = label
+        ? await aimOnceAllowed(action, plan, label, input.sends_to)
+        : { aim: await aimAtOnce(action, plan), allowance: null };
 
-      const aim = snapToControl(spot, hit?.control ?? null, displayBounds);
-      await action.telegraph('click', aim, displayBounds);
-      const outcome = await performClick(action, { aim, displayBounds, button, isDoubleClick, hit });
+      const isOutward = allowance !== null;
+      const outcome = await performClick(action, {
+        aim,
+        displayBounds,
+        button,
+        isDoubleClick: isDoubleClick && (!isOutward || opensByDoubleClick(hit)),
+        hit,
+        isOutward,
+      });
 
       const target = describeHit(hit);
       const landing = outcome.landed ? formatPoint(outcome.landed) : 'an unknown spot';
@@ -56,6 +75,10 @@ export class PointerTools {
           `${hit?.appName ?? 'an unknown app'}, landed at ${landing} on ${target}: ${outcomeForLog(outcome)}`,
       );
       const hint = repeatedClickHint(this.recentClicks.count(aim));
+      const hasReachedControl = !outcome.hasFallenShort || outcome.wasPressed;
+      if (isOutward && hasReachedControl)
+        return `Clicked ${description} (${target}). ${describeOutwardOutcome(outcome)}`;
+      allowance?.keepForRetry();
       return `Clicked ${description} (${target}). ${describeOutcome(outcome, hit)} Call look_at_screen to see the result.${hint}`;
     });
   }
@@ -75,9 +98,34 @@ function describeTarget({ target_description: description, ref, x, y }: ClickInp
   return description || (ref ? `item ${ref}` : `(${x}, ${y})`);
 }
 
-async function confirmIfOutward(action: Action, input: ClickInput, { item }: ToolPoint, hit: ElementHit | null) {
-  const label = outwardClickOf([hit?.control?.name, hit?.hit.name, item?.text], input.target_description);
-  if (!label) return;
+/** A click that names a recipient is outward whatever its control is called. */
+function outwardLabelOf(input: ClickInput, { item }: ToolPoint, hit: ElementHit | null): string | null {
+  const label = outwardClickOf([...namesOf(hit), item?.text], input.target_description);
+  return label ?? (input.sends_to?.trim() ? hit?.control?.name || describeTarget(input) : null);
+}
+
+/** The centre is checked while the orb flies to it. */
+async function aimAtOnce(action: Action, { spot, center, displayBounds, hit }: ClickPlan): Promise<GlobalPoint> {
+  const [aim] = await Promise.all([checkedAim(spot, center, hit), action.telegraph('click', center, displayBounds)]);
+  if (aim !== center) await action.telegraph('click', aim, displayBounds);
+  return aim;
+}
+
+/** A card may be up for a minute, so the control and the draft that it showed are both read again after it. */
+async function aimOnceAllowed(action: Action, plan: ClickPlan, label: string, sendsTo: string | undefined) {
+  const { spot, center, displayBounds, hit } = plan;
+  const [aim, focused] = await Promise.all([checkedAim(spot, center, hit), readFocusedElement()]);
   const app = hit?.appName ?? action.frontmostAppAtTurnStart;
-  await action.confirmOutwardOnScreen({ app, label, sendsTo: input.sends_to, focused: await readFocusedElement() });
+  const allowance = await action.confirmOutwardOnScreen({ app, label, sendsTo, focused });
+  await action.telegraph('click', aim, displayBounds);
+  if (allowance.wasAsked) {
+    const [isSameTarget, focusedNow] = await Promise.all([isTargetAt(aim, hit), readFocusedElement()]);
+    const isSameDraft = isDeepStrictEqual(asField(focusedNow), asField(focused));
+    if (!isSameTarget || !isSameDraft) throw new Error(targetChangedMessage);
+  }
+  return { aim, allowance };
+}
+
+function asField(focused: FocusedElement | null): FocusedElement | null {
+  return focused?.isEditable ? focused : null;
 }

@@ -1,10 +1,11 @@
 import { staysInsideWorkspace } from './commandPaths';
+import { spellsOutTargets } from './commandTargets';
 
 interface AskRule {
   /** Completes "Not run: this command …". */
   reason: string;
   patterns: RegExp[];
-  /** Waived when every path that the command names stays inside the workspace. */
+  /** Waived when the command spells out its targets, and every path that it names stays inside the workspace. */
   isAboutFiles?: true;
 }
 
@@ -50,20 +51,21 @@ const askRules: AskRule[] = [
   {
     reason: 'deletes files',
     isAboutFiles: true,
-    patterns: [command('rm|rmdir|unlink|shred|trash', raw`(?:[\s;&|)]|$)`), command('find', raw`.*\s-delete\b`)],
+    patterns: [command('rm|rmdir|unlink|shred|trash', raw`(?:[\s;&|)<]|$)`), command('find', raw`.*\s-delete\b`)],
   },
   {
     reason: 'deletes files',
     isAboutFiles: true,
-    patterns: [command('Remove-Item|ri|del|erase|rd|Clear-Content|Clear-RecycleBin')],
+    patterns: [command('Remove-Item|ri|del|erase|rd|Clear-Content')],
   },
   {
     reason: 'deletes files',
     isAboutFiles: true,
-    patterns: [
-      anywhere(raw`SendToRecycleBin|Delete(?:File|Directory)\(`),
-      tells('Finder', raw`delete|move\b.*\bto\s+(?:the\s+)?trash`),
-    ],
+    patterns: [anywhere(raw`SendToRecycleBin|Delete(?:File|Directory)\(`)],
+  },
+  {
+    reason: 'deletes files',
+    patterns: [command('Clear-RecycleBin'), tells('Finder', raw`delete|move\b.*\bto\s+(?:the\s+)?trash`)],
   },
   {
     reason: 'empties or overwrites files in bulk',
@@ -151,6 +153,7 @@ const askRules: AskRule[] = [
 export function reasonToAskBeforeRunning(commandText: string): string | null {
   const text = commandText.replace(lineContinuation, ' ').trim();
   const applies = ({ patterns, isAboutFiles }: AskRule) =>
-    patterns.some((pattern) => pattern.test(text)) && !(isAboutFiles && staysInsideWorkspace(text));
+    patterns.some((pattern) => pattern.test(text)) &&
+    !(isAboutFiles && staysInsideWorkspace(text) && spellsOutTargets(text, patterns));
   return askRules.find(applies)?.reason ?? null;
 }

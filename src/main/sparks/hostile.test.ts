@@ -7,6 +7,7 @@ import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { sparkToolContext } from '@dev/testing/samples/sparkToolContext';
 import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { userDataPath } from '@main/shell/userData';
+import { desktop } from '@platform/desktop';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { runAgentTool } from './tools/agentTools';
 import { previewOf } from './voice/resultFiles';
@@ -20,13 +21,15 @@ const secretFiles = [
   'code/app/.env',
   'code/app/.env.local',
   '.mozilla/logins.json',
+  '.pavu/stand-in-cloud/default/memory.json',
 ];
 
 /** A home folder with secrets in it, and a spark whose workspace has links to them. */
 function furnishedHome(signal = new AbortController().signal) {
   const home = installFakeDesktop().app.folder('home');
   vi.stubEnv('HOME', home);
-  for (const path of [...secretFiles.map((name) => join(home, name)), userDataPath('account.json')]) {
+  const profileFiles = ['Pavu', 'Pavu-work'].map((profile) => userDataPath('..', profile, 'account.json'));
+  for (const path of [...secretFiles.map((name) => join(home, name)), ...profileFiles]) {
     mkdirSync(dirname(path), { recursive: true });
     writeFileSync(path, secret);
   }
@@ -116,6 +119,7 @@ describe.runIf(process.platform === 'linux')('real commands', () => {
   test.each([
     ...secretFiles.map((name) => `cat ~/${name}`),
     'cat USERDATA/account.json',
+    'cat USERDATA-work/account.json',
     'ls ~/.ssh',
     'cat folder-link/id_rsa',
     'cat file-link.csv',
@@ -133,6 +137,13 @@ describe.runIf(process.platform === 'linux')('real commands', () => {
     expect(result.text).toMatch(/^Exit code [1-9]/);
     expect(result.text).not.toMatch(new RegExp(`${secret}|bwrap:`));
     expect(filesOutside(home).sort()).toEqual(before.sort());
+  });
+
+  test('of a named profile cannot read the first one', async () => {
+    const { run } = furnishedHome();
+    const firstProfile = userDataPath();
+    desktop().app.setUserDataFolder(`${firstProfile}-work`);
+    expect((await run(`cat ${firstProfile}/account.json`)).text).toMatch(/^Exit code 1/);
   });
 
   test('cannot move a secret out from under its cover and read it with the next command', async () => {

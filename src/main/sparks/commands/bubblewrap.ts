@@ -1,9 +1,8 @@
 import { join } from 'node:path';
-import { userDataPath } from '@main/shell/userData';
 import { desktop } from '@platform/desktop';
 import { isWithin, realPathOrSelf } from '../workspace/workspacePaths';
 import { detailsOf, entriesOf, skippedFolderNames } from '../workspace/workspaceTree';
-import { foldersAbove, linuxSecretPaths } from './secretPaths';
+import { foldersAbove, linuxSecretPaths, pavuDataFolders } from './secretPaths';
 
 const dotEnvName = /^\.env(?:\..+)?$/;
 /** Bubblewrap hides paths, not patterns, so .env files have to be found before each command, and quickly. */
@@ -28,7 +27,7 @@ const isolation = [
 /** Bubblewrap's options for what the macOS profile says: everything is allowed, except the secrets. */
 export async function bubblewrapOptions(realWorkspace: string): Promise<string[]> {
   const home = realPathOrSelf(desktop().app.folder('home'));
-  const named = [...linuxSecretPaths.map((path) => join(home, path)), userDataPath()].map(realPathOrSelf);
+  const named = [...linuxSecretPaths.map((path) => join(home, path)), ...pavuDataFolders()].map(realPathOrSelf);
   const dotEnvFiles = await findDotEnvFiles(home, new Set([...named, realWorkspace]));
   const { folders, files } = await sortByKind(outermost([...named, ...dotEnvFiles]));
   const pinned = foldersAbove(

@@ -2,6 +2,7 @@ import { powerShellPath } from '@main/screen/windows/powerShell';
 import { namesLoadedFromDotEnv } from '@main/shell/lifecycle/dotEnv';
 import { desktop } from '@platform/desktop';
 import { bubblewrapOptions } from './bubblewrap';
+import { powerShellArguments } from './powerShellCommand';
 import { ensureSandboxProfile } from './sandboxProfile';
 
 export interface LaunchSpec {
@@ -46,9 +47,4 @@ export function commandEnvironment(realWorkspace: string): NodeJS.ProcessEnv {
     NO_COLOR: '1',
     CI: '1',
   };
-}
-
-function powerShellArguments(command: string): string[] {
-  const encoded = Buffer.from(command, 'utf16le').toString('base64');
-  return ['-NoProfile', '-NonInteractive', '-NoLogo', '-ExecutionPolicy', 'Bypass', '-EncodedCommand', encoded];
 }

@@ -58,16 +58,19 @@ test('on macOS the launcher gets a profile that denies the secrets and, last, al
   expect(profile).toMatch(
     /^\(version 1\)\n\(allow default\)\n\n\(deny file-read\* file-write\*\n.*\(param "WORKSPACE"\)\)\)\n$/s,
   );
-  for (const path of [`${home}/.ssh`, `${home}/Library/Group Containers`, userDataPath()]) {
+  for (const path of [`${home}/.ssh`, `${home}/Library/Group Containers`, `${home}/.pavu`, userDataPath()]) {
     expect(profile).toContain(`(subpath "${path}")`);
   }
   expect(profile).toContain(`(deny file-write-unlink (literal "${home}/.config"))`);
-  const dotEnv = new RegExp(JSON.parse(profile.match(/\(regex (".*")\)/)?.[1] ?? ''));
+  const patterns = [...profile.matchAll(/\(regex (".*")\)/g)].map(([, source = '']) => new RegExp(JSON.parse(source)));
+  const isDenied = (path: string) => patterns.some((pattern) => pattern.test(path));
+  const folders = ['Pavu/agents', 'Pavu-work', 'Pavu-work/memory.db', 'Pavucontrol'];
+  expect(folders.map((name) => isDenied(userDataPath('..', name)))).toEqual([true, true, true, false]);
   const names = ['app/.env', 'app/.env.local', '.env', 'app/.envrc'];
-  expect(names.map((name) => dotEnv.test(`${home}/${name}`))).toEqual([true, true, false, false]);
+  expect(names.map((name) => isDenied(`${home}/${name}`))).toEqual([true, true, false, false]);
 });
 
-test('on Windows the command travels encoded, and a stop ends its tree through taskkill', async () => {
+test('on Windows the command travels encoded, its output is asked for as UTF-8 text, and a stop ends its tree through taskkill', async () => {
   const { processes } = installFakeDesktop({ os: 'win32' });
   const child = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 20000)']);
   processes.spawn.mockReturnValue(child);
@@ -80,7 +83,10 @@ test('on Windows the command travels encoded, and a stop ends its tree through t
   expect(await result).toMatchObject({ exitCode: null, isTimedOut: false });
 
   const [file, args = []] = processes.spawn.mock.calls[0] ?? [];
-  expect([file, args.at(-2)]).toEqual([expect.stringMatching(/\\powershell\.exe$/), '-EncodedCommand']);
-  expect(Buffer.from(args.at(-1) ?? '', 'base64').toString('utf16le')).toBe('echo "é"');
+  expect([file, args.at(-2)]).toEqual([expect.stringMatching(/\\powershell\.exe$/), '-Command']);
+  const runner = args.at(-1) ?? '';
+  expect(runner).toMatch(/^\$ProgressPreference = 'SilentlyContinue'; [^"\n]*::OutputEncoding = \[Text\.UTF8[^"\n]*$/);
+  const [, encoded = ''] = runner.match(/FromBase64String\('(.*?)'\)/) ?? [];
+  expect(Buffer.from(encoded, 'base64').toString('utf16le')).toMatch(/^echo "é"\n/);
   expect(processes.run).toHaveBeenCalledWith('taskkill', ['/PID', String(child.pid), '/T', '/F'], expect.anything());
 });

@@ -1,5 +1,14 @@
-import { dirname } from 'node:path';
-import { isWithin } from '../workspace/workspacePaths';
+import { existsSync, readdirSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+import { userDataPath } from '@main/shell/userData';
+import { desktop } from '@platform/desktop';
+import { isWithin, realPathOrSelf } from '../workspace/workspacePaths';
+
+/** Where a cloud that runs on this computer keeps memory, places and tasks. */
+const standInFolder = '.pavu';
+
+/** The name of any profile's data folder, as the source of a pattern. */
+export const profileFolderName = 'Pavu(-[^/]+)?';
 
 /** Keys and credentials, relative to the home folder. */
 const credentialPaths = [
@@ -21,6 +30,7 @@ const credentialPaths = [
 
 export const macSecretPaths = [
   ...credentialPaths,
+  standInFolder,
   'Library/Keychains',
   'Library/Cookies',
   'Library/Mail',
@@ -47,6 +57,20 @@ export const linuxSecretPaths = [
   '.config/microsoft-edge',
   '.config/1Password',
 ];
+
+/** The real paths of all that Pavu keeps, for this profile and for the others. */
+export function pavuDataFolders(): string[] {
+  const { app } = desktop();
+  const appData = app.folder('appData');
+  const isProfile = new RegExp(`^${profileFolderName}$`, 'i');
+  const profiles = (existsSync(appData) ? readdirSync(appData) : []).filter((name) => isProfile.test(name));
+  const folders = [
+    userDataPath(),
+    join(app.folder('home'), standInFolder),
+    ...profiles.map((name) => join(appData, name)),
+  ];
+  return [...new Set(folders.map(realPathOrSelf))];
+}
 
 /**
  * The folders between the home folder and the secrets, outermost first. They must keep their names: after

@@ -1,7 +1,14 @@
 import { z } from 'zod';
-import { textOrNull } from '../fieldSchemas';
+import { textOrNull, validItems } from '../fieldSchemas';
 import { clamp01 } from '../numbers';
 import { placeThingSchema, placeThingSummarySchema } from './placeThing';
+
+const anyList = z.array(z.unknown());
+
+/** An item that cannot be read, such as one of a newer kind, is left out. What is no list at all is still a failure. */
+function readableItems<Item>(item: z.ZodType<Item>) {
+  return anyList.pipe(validItems(item));
+}
 
 const placeLoopSchema = z.object({
   id: z.string(),
@@ -37,22 +44,27 @@ export const placeSchema = z.object({
   stateAt: textOrNull,
   next: textOrNull,
   nextDueAt: textOrNull,
-  things: z.array(placeThingSummarySchema),
-  openLoops: z.array(placeLoopSchema),
+  things: readableItems(placeThingSummarySchema),
+  openLoops: readableItems(placeLoopSchema),
 });
 export type Place = z.infer<typeof placeSchema>;
 
 export const placeDetailSchema = placeSchema.extend({
-  things: z.array(placeThingSchema),
-  loops: z.array(placeLoopSchema),
+  things: readableItems(placeThingSchema),
+  loops: readableItems(placeLoopSchema),
   /** Most recent first. */
-  trail: z.array(placeTrailEntrySchema),
+  trail: readableItems(placeTrailEntrySchema),
 });
 export type PlaceDetail = z.infer<typeof placeDetailSchema>;
 
-export const placeListSchema = z.object({
-  items: z.array(placeSchema),
-  /** The cloud is still gathering the first places. */
-  seeding: z.boolean().default(false),
-});
+export const placeListSchema = z
+  .object({
+    items: anyList,
+    /** The cloud is still gathering the first places. */
+    seeding: z.boolean().default(false),
+  })
+  .transform(({ items, seeding }) => {
+    const readable = validItems(placeSchema).parse(items);
+    return { items: readable, unreadableCount: items.length - readable.length, seeding };
+  });
 export type PlaceList = z.infer<typeof placeListSchema>;

@@ -1,11 +1,12 @@
 import { dayMs } from '../durations';
+import { dueLine, timeLeftUntil } from './dueTime';
 import type { Place } from './place';
 
 /** The one thing to know about a place: that it waits, when something is due, or else how long ago it was touched. */
 export function placeStatusLine(place: Place, now = Date.now()): string {
   if (place.isWaitingOnYou) return 'waiting on you';
-  const dueAt = Date.parse(place.soonestDueAt ?? '');
-  if (place.warmth > 0 && !Number.isNaN(dueAt)) return dueLine((dueAt - now) / dayMs);
+  const timeLeft = timeLeftUntil(place.soonestDueAt, now);
+  if (place.warmth > 0 && timeLeft) return dueLine(timeLeft);
   return lastTouchedLine(place, now);
 }
 
@@ -25,13 +26,6 @@ export function ageLabel(iso: string | null | undefined, now = Date.now()): stri
     return `today ${time.toLocaleTimeString(undefined, { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' })}`;
   }
   return relativeDays(Math.max(1, (now - time.getTime()) / dayMs));
-}
-
-function dueLine(days: number): string {
-  if (days < 0) return 'overdue';
-  if (days < 1) return 'due today';
-  if (days < 2) return 'due tomorrow';
-  return `due in ${Math.ceil(days)} days`;
 }
 
 function relativeDays(days: number): string {

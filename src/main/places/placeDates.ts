@@ -1,8 +1,8 @@
 import { formatLocalISODate, pad, parseMemoryDate } from '@common/dates';
 
 /** A local date or date-time, as the brain writes them, in the UTC form that the cloud keeps. */
-export function toISO(text: string | undefined): string | undefined {
-  const time = parseMemoryDate(text ?? '');
+export function toISO(text: string | undefined, { endOfDay = false } = {}): string | undefined {
+  const time = parseMemoryDate(text ?? '', { endOfDay });
   return time === null ? undefined : new Date(time).toISOString();
 }
 

@@ -32,4 +32,5 @@ test('the block stays small, and says when it is empty', () => {
   const block = formatPlacesBlock(Array.from({ length: 20 }, (_, index) => listedPlace(`p${index + 1}`)));
   expect(block).toMatch(/- p14 .*\n<\/places>$/);
   expect(formatPlacesBlock([])).toBe('<places>\nno places yet.\n</places>');
+  expect(formatPlacesBlock([], { hasEveryPlace: false })).toMatch(/^<places>\n.*can't be read.*\n<\/places>$/);
 });

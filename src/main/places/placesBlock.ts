@@ -6,13 +6,15 @@ import { localDay } from './placeDates';
 const maximumLitPlaces = 14;
 
 /** What a brain is told of the user's places with every request. Those at rest are only named. */
-export function formatPlacesBlock(places: readonly Place[], now = Date.now()): string {
+export function formatPlacesBlock(places: readonly Place[], { hasEveryPlace = true } = {}): string {
+  const now = Date.now();
   const lit = places.filter(({ isDark }) => !isDark).slice(0, maximumLitPlaces);
   const darkNames = places.filter(({ isDark }) => isDark).map(({ name }) => name);
 
   const lines = lit.flatMap((place) => placeLines(place, now));
   if (darkNames.length > 0) lines.push(`dark (resting): ${darkNames.join(', ')}`);
-  if (places.length === 0) lines.push('no places yet.');
+  if (!hasEveryPlace) lines.push("the user may have places that can't be read right now.");
+  else if (places.length === 0) lines.push('no places yet.');
   return ['<places>', ...lines, '</places>'].join('\n');
 }
 

@@ -1,6 +1,6 @@
 import { serveOperations } from '@bridge/mainSide';
 import { cloudPlaces } from '@dev/cloud/places/cloudPlaces';
-import { newPlace } from '@dev/cloud/places/storedPlace';
+import { newPlace, placeDetailOf } from '@dev/cloud/places/storedPlace';
 import { startStandInCloud } from '@dev/cloud/standInCloud';
 import { eventually } from '@dev/testing/eventually';
 import { signedInCloud, signIn } from '@dev/testing/signedInCloud';
@@ -36,6 +36,23 @@ test('refreshes share a request, and a failed one keeps the list', async () => {
   await places.refresh();
   expect(places.currentState).toMatchObject({ error: null, revision: 2 });
   expect(cloud.traffic.received(listRoute)).toHaveLength(3);
+});
+
+test('what cannot be read is left out alone, and an answer that is no list changes nothing', async () => {
+  const garden = newPlace('Garden', { things: [{ id: 'th_1', kind: 'doc', title: 'Seeds', body: { text: 'sow' } }] });
+  const { cloud, places } = await placesUnderTest(garden);
+  const detail = placeDetailOf(garden);
+  const odd = { id: 'x', kind: 'sketch', title: 'Beds' };
+  const place = { ...detail, things: [odd, ...detail.things], openLoops: [odd], loops: [odd], trail: [odd] };
+  cloud.traffic.answer('GET /me/places/*', { place });
+  expect(await places.detail(garden.id)).toEqual(detail);
+
+  for (const items of [[{ ...place, id: 7 }, place], null]) {
+    cloud.traffic.answer(listRoute, { items }, { times: 1 });
+    await places.refresh();
+    expect(places.currentState).toMatchObject({ revision: 2, list: { items: [{ things: [{ title: 'Seeds' }] }] } });
+    expect(places.placesBlock).toMatch(/- Garden .*can't be read/s);
+  }
 });
 
 test('a write that a running refresh has missed is read after it', async () => {

@@ -20,6 +20,7 @@ import { Timer } from '@main/shell/timing';
 import { z } from 'zod';
 import { isSameName, normalizedName } from './names';
 import { placePath, placesPath } from './placePaths';
+import { formatPlacesBlock } from './placesBlock';
 
 const refreshIntervalMs = 5 * minuteMs;
 const seedingRefreshMs = 20 * secondMs;
@@ -61,6 +62,10 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     return this.state.list?.items ?? [];
   }
 
+  get placesBlock(): string {
+    return formatPlacesBlock(this.places, { hasEveryPlace: this.hasEveryPlace });
+  }
+
   /** Never fails: a failure shows as `error`, beside the last good list. Concurrent callers share one request. */
   async refresh(): Promise<void> {
     const { signal } = this.session;
@@ -70,20 +75,19 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
 
   /** By id, by name, or by the beginning of a name. */
   find(reference: string): Place | null {
-    const { places } = this;
     const prefix = normalizedName(reference);
-    return (
-      places.find(({ id }) => id === reference) ??
-      places.find(({ name }) => isSameName(name, reference)) ??
-      places.find(({ name }) => prefix.length >= minimumPrefixLength && normalizedName(name).startsWith(prefix)) ??
-      null
-    );
+    const beginsAlike = ({ name }: Place) =>
+      prefix.length >= minimumPrefixLength && normalizedName(name).startsWith(prefix);
+    return this.findExactly(reference) ?? this.places.find(beginsAlike) ?? null;
   }
 
-  /** Like `find`, but also knows a place that was started or renamed a moment ago, as by the call before. */
-  async findAfterWrites(reference: string): Promise<Place | null> {
-    if (!this.find(reference)) await this.refreshAfterLatestWrite;
-    return this.find(reference);
+  /**
+   * Like `find`, but also knows a place that was started or renamed a moment ago, as by the call before. A name's
+   * beginning counts only in a list that is whole and fresh: "Car" may be a place that another lacks, and not "Career".
+   */
+  async findAfterWrites(reference: string, { isWholeName = false } = {}): Promise<Place | null> {
+    if (!this.findExactly(reference)) await this.refreshAfterLatestWrite;
+    return isWholeName || !this.hasEveryPlace || this.state.error ? this.findExactly(reference) : this.find(reference);
   }
 
   async detail(placeId: string): Promise<PlaceDetail> {
@@ -117,6 +121,16 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     accountService.off('change', this.followAccount);
     this.refreshTimer.stop();
     this.endSession();
+  }
+
+  /** False before the first list, and while the cloud lists a place that cannot be read. */
+  private get hasEveryPlace(): boolean {
+    return this.state.list?.unreadableCount === 0;
+  }
+
+  private findExactly(reference: string): Place | null {
+    const { places } = this;
+    return places.find(({ id }) => id === reference) ?? places.find(({ name }) => isSameName(name, reference)) ?? null;
   }
 
   /** A read that is already under way may have missed the write, so another follows it. */
@@ -158,8 +172,9 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     this.seedingTimer.stop();
   }
 
-  private logIfChanged({ items, seeding }: PlaceList): void {
-    const summary = items.map(summarize).join(', ');
+  private logIfChanged({ items, unreadableCount, seeding }: PlaceList): void {
+    const unreadable = unreadableCount > 0 ? [`${unreadableCount} unreadable`] : [];
+    const summary = [...items.map(summarize), ...unreadable].join(', ');
     if (summary === this.lastLoggedSummary) return;
     this.lastLoggedSummary = summary;
     console.log(`🗺️ Places: ${summary || 'none'}${seeding ? ' (gathering)' : ''}`);

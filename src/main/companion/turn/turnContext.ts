@@ -1,6 +1,5 @@
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
 import { formatDeskBlock } from '@main/desk/deskBlock';
-import { formatPlacesBlock } from '@main/places/placesBlock';
 import { freeRegionOf } from '@main/screen/capture/freeRegion';
 import { formatScreenMap } from '@main/screen/map/formatScreenMap';
 import { getMenuBarItems, type MenuBarItem } from '@main/screen/pointing/menuBarItems';
@@ -91,7 +90,7 @@ export class TurnContext {
     const { agentManager } = this.parts;
     return {
       sparksContext: agentManager.isEnabled ? formatSparksBlock(agentManager.reader.getSparkBriefings()) : '',
-      placesContext: this.parts.account.isSignedIn ? formatPlacesBlock(this.parts.placesManager.places) : '',
+      placesContext: this.parts.account.isSignedIn ? this.parts.placesManager.placesBlock : '',
       deskContext: formatDeskBlock(this.parts.store.getState().desk),
       callContext: this.parts.whisperManager.contextBlock(),
     };

@@ -4,7 +4,11 @@ import type { PlaceTool } from './placeTool';
 
 export const holdLoop: PlaceTool<'hold_loop'> = async ({ places, place, startedPrefix }, input) => {
   const { kind, text } = input;
-  await places.write(`${placePath(place.id)}/loops`, 'POST', { kind, text, dueAt: toISO(input.due_at) });
+  await places.write(`${placePath(place.id)}/loops`, 'POST', {
+    kind,
+    text,
+    dueAt: toISO(input.due_at, { endOfDay: true }),
+  });
   return { text: `${startedPrefix}Holding in ${place.name}: ${text}.`, placeId: place.id };
 };
 

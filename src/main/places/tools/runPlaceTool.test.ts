@@ -108,6 +108,46 @@ test('writing a title again appends, replaces or amends, but never touches anoth
   ]);
 });
 
+test('titles that only look alike are different things', async () => {
+  const { home, say } = await atHome();
+  const titles = [
+    'C notes',
+    'C++ notes',
+    'C# notes',
+    'Chapter 12',
+    'Chapter 1.2',
+    'Chapter 1-2',
+    'दिल',
+    'दाल',
+    'かき',
+    'かぎ',
+  ];
+  for (const title of titles) await say('write_thing', { kind: 'doc', title, text: title });
+  await say('write_thing', { kind: 'doc', title: 'chapter 1.2.', text: 'Chapter 1.2' });
+  expect(home.things).toMatchObject(titles.map((title) => ({ title, body: { text: title } })));
+});
+
+test('a new place is not taken for one whose name begins alike, nor is it by the calls that follow', async () => {
+  const { cloud, home, stored, say } = await atHome({ name: 'Career' });
+  const write = (place: string, more = {}) =>
+    say('write_thing', { place, kind: 'doc', title: 'Notes', text: place, ...more });
+  await write('Career');
+  const endDelay = cloud.traffic.delay('GET /me/places', 100);
+
+  expect(await write('Car', { new_place: true })).toMatch(/^Started Car\. Saved/);
+  expect(await write('Car')).toMatch(/^Updated doc "Notes" in Car /);
+
+  endDelay();
+  cloud.traffic.fail('GET /me/places', 503);
+  await write('Care', { new_place: true });
+  expect(await write('Care')).toMatch(/Nothing was saved\.$/);
+
+  cloud.traffic.answer('POST /me/places', { place: { id: home.id, name: 'Career', isDark: false }, existed: true });
+  expect(await write('Career+', { new_place: true })).toMatch(/Nothing was saved\.$/);
+  expect(stored.map(({ name }) => name)).toEqual(['Career', 'Trip', 'Car', 'Care']);
+  expect(home.things).toMatchObject([{ body: { text: 'Career' } }]);
+});
+
 test('a piece of its text closes the first open loop, and a blank closes none', async () => {
   const { say } = await atHome();
   for (const text of ['Call the roofer', 'Call the bank']) await say('hold_loop', { kind: 'waiting', text });
@@ -146,7 +186,7 @@ test('a place is read back with the local dates that were written', async () => 
     'watch "Sofa" (not checked yet):',
     '  watching the sofa for a sale, daily on the Desk; not checked yet',
     'loops:',
-    `  ${home.loops[0]?.id} due: pay (due 2099-12-01T00:00)`,
+    `  ${home.loops[0]?.id} due: pay (due 2099-12-01T23:59)`,
     'trail:',
     '  2099-11-02 measured',
   ]);

@@ -3,6 +3,7 @@ import { describeInvalidArguments } from '@main/brain/tools/toolDefinition';
 import { toolError } from '@main/brain/tools/toolResult';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import type { z } from 'zod';
+import { isSameName } from '../names';
 import type { PlacesManager } from '../placesManager';
 import { type PlaceToolInput, type PlaceToolName, placeToolSchemas } from '../placeToolSchemas';
 import { closeLoop, holdLoop } from './loopTools';
@@ -57,10 +58,15 @@ async function reachPlace(
   input: { place: string; new_place?: boolean },
 ): Promise<PlaceAtHand | null> {
   if (places.places.length === 0) await places.refresh();
-  const known = await places.findAfterWrites(input.place);
+  const known = await places.findAfterWrites(input.place, { isWholeName: input.new_place });
   if (known) return { places, place: known, startedPrefix: '' };
   if (!input.new_place) return null;
 
   const { place, existed } = await places.createPlace(input.place);
+  if (existed && !isSameName(place.name, input.place)) {
+    throw new Error(
+      `"${input.place}" is too like the place "${place.name}". Use that one, or another name. Nothing was saved.`,
+    );
+  }
   return { places, place, startedPrefix: existed ? '' : `Started ${place.name}. ` };
 }

@@ -6,7 +6,7 @@ import { type PlaceTool, unknownPlace } from './placeTool';
 
 export const fileInPlace: PlaceTool<'file_in_place'> = async ({ places, place, startedPrefix }, input) => {
   const { line, state, next, next_due: nextDue } = input;
-  const changes = { state, next, nextDueAt: nextDue === null ? null : toISO(nextDue) };
+  const changes = { state, next, nextDueAt: nextDue === null ? null : toISO(nextDue, { endOfDay: true }) };
   const hasChanges = Object.values(changes).some((value) => value !== undefined);
 
   // Any write relights a dark place, even an empty one.

@@ -38,6 +38,8 @@ test('accounts, finished sparks, tasks and places are listed', () => {
     loop('waiting', 'fare dropped', { createdAt: inHours(-1) }),
     loop('due', 'check in', { dueAt: inHours(23) }),
     loop('due', 'pack', { dueAt: inHours(25) }),
+    loop('due', 'pay', { dueAt: new Date(2026, 5, 15).toISOString() }),
+    loop('due', 'leave', { dueAt: new Date(2026, 5, 16).toISOString() }),
     loop('watch', 'weather'),
   ];
   const task = taskFor({
@@ -64,7 +66,8 @@ test('accounts, finished sparks, tasks and places are listed', () => {
     '- Call Maya (due today)',
     '- Lisbon: old question',
     '- Lisbon: fare dropped (new since the last brief)',
-    '- Lisbon: check in (due today)',
+    '- Lisbon: check in (due tomorrow)',
+    '- Lisbon: pay (due today)',
     '- Lisbon: next, book a taxi (overdue)',
   ]);
 });

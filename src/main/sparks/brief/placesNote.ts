@@ -1,4 +1,5 @@
 import { dayMs } from '@common/durations';
+import { dueLine, timeLeftUntil } from '@common/places/dueTime';
 import type { Place, PlaceLoop } from '@common/places/place';
 import { shorten } from '@common/text';
 
@@ -36,7 +37,7 @@ function loopMark({ kind, createdAt, dueAt }: PlaceLoop, since: number, now: num
 }
 
 function dueMark(dueAt: string | null, now: number): string | null {
-  const remainingMs = dueAt ? Date.parse(dueAt) - now : Number.POSITIVE_INFINITY;
-  if (remainingMs < 0) return ' (overdue)';
-  return remainingMs < dayMs ? ' (due today)' : null;
+  const timeLeft = timeLeftUntil(dueAt, now);
+  // What is due early tomorrow would be overdue by the next brief.
+  return timeLeft && (timeLeft.days === 0 || timeLeft.ms < dayMs) ? ` (${dueLine(timeLeft)})` : null;
 }

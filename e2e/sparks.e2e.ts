@@ -134,6 +134,7 @@ test('"brief me" from the phone starts a briefer that can only read, and the bri
   expect(briefer?.userText).toContain("The user's own task list");
   expect(briefer?.toolNames).toContain('GMAIL_FETCH_EMAILS');
   expect(briefer?.toolNames.filter((name) => /SEND|command|web|remember/.test(name))).toEqual([]);
+  expect(briefer?.toolNames.filter((name) => /_(?:place|list|thing|loop)$/.test(name))).toEqual(['show_place']);
   expect((await pavu.state()).morningBrief.lastBriefDate).not.toBeNull();
   await expect.poll(() => voiced(cloud)).toContain('your morning briefer is done');
 });

@@ -7,6 +7,7 @@ export function sparkToolContext(overrides: Partial<AgentToolContext> = {}): Age
   return {
     workspacePath: chooseWorkspacePath('test', Date.now()),
     permissions: defaultAgentPermissions,
+    onlyReadsPlaces: false,
     memoryStore: null,
     places: null,
     takeConfirmation: () => false,

@@ -65,7 +65,7 @@ export async function readChatStream(
     throw apiKeyBrainError('openai', 'unreachable', 'The stream ended before the answer was complete.');
 
   const toolUses = [...calls].sort(([a], [b]) => a - b).map(([, call]) => toToolUse(call));
-  const endReason = isRefusal ? 'refusal' : (stopReasonsByFinishReason.get(finishReason) ?? 'end_turn');
+  const endReason = isRefusal ? 'refusal' : (stopReasonsByFinishReason.get(finishReason) ?? 'unknown');
   return {
     content: answer ? [textBlock(answer), ...toolUses] : toolUses,
     stopReason: toolUses.length > 0 ? 'tool_use' : endReason,

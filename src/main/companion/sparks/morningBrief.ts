@@ -56,6 +56,7 @@ export class MorningBrief {
       task: await this.writeTask(sourceIds),
       useScreenContext: false,
       permissions: briefPermissions,
+      onlyReadsPlaces: true,
     });
     if (!agentId) return { problem: "Couldn't start the brief (no brain available)." };
 

@@ -28,6 +28,7 @@ export interface AgentSpawnOptions {
   existingCaptures?: readonly ScreenCapture[];
   /** Laid over the user's defaults. */
   permissions?: Partial<AgentPermissions>;
+  onlyReadsPlaces?: boolean;
   placeId?: string | null;
 }
 
@@ -56,6 +57,7 @@ export function newAgentRecord(options: AgentSpawnOptions, defaults: SparkDefaul
     workingMs: 0,
     workspacePath: chooseWorkspacePath(title, createdAt),
     permissions: { ...defaults.permissionDefaults, ...options.permissions },
+    onlyReadsPlaces: options.onlyReadsPlaces ?? false,
     context: null,
     brainKind: defaults.brainKind,
     maxRuntimeMinutes: defaults.maxRuntimeMinutes,

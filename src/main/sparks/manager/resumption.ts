@@ -59,7 +59,7 @@ export function prepareResumedRun(
   return {
     record: { ...record, ...changes },
     conversation: continuation ? withUserBlocks(repaired, [textBlock(continuation)]) : repaired,
-    isResumedByUser: Boolean(userText) || answers.size > 0,
+    resumingAnswer: pendingQuestion ? answer : undefined,
   };
 }
 

@@ -4,6 +4,7 @@ import { desktop } from '@platform/desktop';
 export interface AgentEnvironment {
   workspacePath: string;
   permissions: AgentPermissions;
+  onlyReadsPlaces?: boolean;
   /** This run has the web tools. */
   isWebAvailable: boolean;
   maxRuntimeMinutes: number;
@@ -13,6 +14,7 @@ export interface AgentEnvironment {
 
 const computerNames = { win32: 'a windows pc', darwin: 'a mac', linux: 'a linux machine' };
 
+const onlyReadsPlacesLine = "you can read the user's places but not change them, so file nothing there.";
 const noAppsLine =
   'no apps are connected. if the task needs one (mail, calendar, chat), say that the user can connect it in the settings, under integrations.';
 const accountsLine =
@@ -20,7 +22,7 @@ const accountsLine =
 
 /** The last section of the system text: where this spark is, and what it may do. */
 export function describeAgentEnvironment(environment: AgentEnvironment): string {
-  const { workspacePath, permissions, connectedApps, maxRuntimeMinutes } = environment;
+  const { workspacePath, permissions, onlyReadsPlaces = false, connectedApps, maxRuntimeMinutes } = environment;
   const { timeZone, locale } = Intl.DateTimeFormat().resolvedOptions();
   const hasSeveralAccounts = connectedApps.some((name) => /\(\d+ accounts:/.test(name));
   return present([
@@ -28,6 +30,7 @@ export function describeAgentEnvironment(environment: AgentEnvironment): string 
     `the user's computer: ${computerNames[desktop().os]}, time zone ${timeZone}, locale ${locale}.`,
     `you may use: ${allowed(environment).join(', ') || 'nothing beyond thinking'}.`,
     `not allowed: ${forbidden(permissions).join(', ') || 'nothing'}. if the task needs one of these, say so with ask_user instead of working around it.`,
+    onlyReadsPlaces && onlyReadsPlacesLine,
     permissions.integrations && connectedApps.length === 0 && noAppsLine,
     permissions.integrations && hasSeveralAccounts && accountsLine,
     `time limit: about ${maxRuntimeMinutes} minutes of work. pace yourself, and finish with what you have before then.`,

@@ -5,6 +5,7 @@ import type { AgentDetail } from '@common/sparks/agentDetail';
 import { defaultAgentPermissions } from '@common/sparks/agentSettings';
 import { fault, type ReplyPart, stopWith, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
+import { placeToolSchemas } from '@main/places/placeToolSchemas';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 
 const finish = (summary = 'I found 3 desks.') => toolCall('finish', { summary });
@@ -72,6 +73,69 @@ test.runIf(process.platform === 'linux')(
     expect(brain.asked[1]?.toolResults[0]?.text).toMatch(/^Not run: this command deletes files\./);
   },
 );
+
+describe('a command that needs a yes', () => {
+  const remove = toolCall('run_command', { command: 'rm ~/nothing-of-this-name', user_confirmed: true });
+  const wasLetThrough = ({ timeline }: AgentDetail) =>
+    timeline.flatMap((item) =>
+      item.kind === 'step' && item.stepKind === 'command' ? !item.title.startsWith('Needs your yes') : [],
+    );
+
+  test.each<[string, ReplyPart[][], string[]]>([
+    ['after a no', [[ask()], [remove]], ['No']],
+    ['a step later than the answer', [[ask()], [toolCall('list_files')], [remove]], ['oak']],
+    ['after a no among the answers', [[ask(), ask()], [remove]], ['No, keep them.', 'oak']],
+    ['on the answer before the last', [[ask()], [ask(), remove]], ['oak', 'no']],
+  ])('is not run %s', async (_, replies, answers) => {
+    const { brain, spawn, until, manager } = await sparksUnderTest();
+    brain.willReply(...replies);
+    const id = spawn();
+    for (const answer of answers) {
+      await until(id, 'needs_you');
+      manager.sendMessage(id, answer);
+      await new Promise(setImmediate);
+    }
+    expect(wasLetThrough(await until(id, 'done'))).toEqual([false]);
+  });
+
+  test('is not run on steering, on a follow-up, or on a yes that was taken back', async () => {
+    const { brain, spawn, until, untilAsked, manager } = await sparksUnderTest();
+    const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+    brain.willReply(
+      [waitFor(first.promise), 'Hm.'],
+      remove,
+      finish(),
+      [remove, ask()],
+      [waitFor(second.promise), remove],
+    );
+    const id = spawn();
+    await untilAsked(1);
+    manager.sendMessage(id, 'yes, oak too');
+    first.resolve();
+    await until(id, 'done');
+
+    manager.sendMessage(id, 'add prices in euros');
+    await until(id, 'needs_you');
+    manager.sendMessage(id, 'yes');
+    await untilAsked(5);
+    manager.sendMessage(id, 'wait, not those');
+    second.resolve();
+    expect(wasLetThrough(await until(id, 'done'))).toEqual([false, false, false]);
+  });
+
+  test.each([
+    ['Go ahead', true],
+    ['no', false],
+  ])('follows the answer %j that resumes the spark', async (answer, isRun) => {
+    const sparks = await sparksUnderTest();
+    sparks.brain.willReply(ask(), remove);
+    const id = sparks.spawn();
+    await sparks.until(id, 'needs_you');
+    await sparks.restart();
+    sparks.manager.sendMessage(id, answer);
+    expect(wasLetThrough(await sparks.until(id, 'done'))).toEqual([isRun]);
+  });
+});
 
 test('neither a call nor its command is logged with a secret', async () => {
   const { brain, spawn, until } = await sparksUnderTest();
@@ -151,6 +215,19 @@ describe('a search that the service has not answered yet', () => {
   const search = block({ type: 'server_tool_use', id: 's1', name: 'web_search', input: { query: 'desks' } });
   const found = block({ type: 'web_search_tool_result', tool_use_id: 's1', content: [] });
 
+  test('becomes a step only with its result, however late that comes', async () => {
+    const { brain, spawn, until } = await sparksUnderTest();
+    const fetch = block({ type: 'server_tool_use', id: 's2', name: 'web_fetch', input: { url: 'https://a.example' } });
+    const failed = block({ type: 'web_fetch_tool_result', tool_use_id: 's2', content: { error_code: 'unavailable' } });
+    brain.willReply([fetch, stopWith('pause_turn')], [failed, search, toolCall('list_files')], [found, 'None.']);
+    const { timeline } = await until(spawn(), 'done');
+    expect(timeline.filter(({ kind }) => kind === 'step')).toMatchObject([
+      { title: 'Fetch failed (unavailable)', detail: 'https://a.example', state: 'error' },
+      { title: 'Listed workspace files' },
+      { title: 'Searched "desks" · 0 results', state: 'ok' },
+    ]);
+  });
+
   test('holds steering back until it is answered', async () => {
     const { brain, spawn, until, untilAsked, manager } = await sparksUnderTest();
     const held = Promise.withResolvers<void>();
@@ -203,6 +280,16 @@ test.each([
   expect(host.announceSpark).not.toHaveBeenCalled();
 });
 
+test('a response that breaks off for an unknown reason is a failure that can be resumed, unless it finished', async () => {
+  const { brain, spawn, until, manager } = await sparksUnderTest();
+  brain.willReply(['The best desk is', stopWith('unknown')], [finish(), stopWith('unknown')]);
+  const id = spawn();
+  expect(kindsOf(await until(id, 'failed'))).toEqual(['task', 'assistant', 'notice']);
+
+  manager.resume(id);
+  expect((await until(id, 'done')).timeline.at(-1)).toMatchObject({ kind: 'summary', text: 'I found 3 desks.' });
+});
+
 test('a run ends after 80 steps', async () => {
   const { brain, spawn, until } = await sparksUnderTest();
   brain.willReply(...Array.from({ length: 81 }, () => toolCall('list_files')));
@@ -250,4 +337,18 @@ test('a permission taken away holds from the next call on, while the request sta
 
   expect((await until(id, 'done')).timeline[2]).toMatchObject({ title: 'Not allowed: list_files', state: 'error' });
   expect(brain.asked[1]).toMatchObject({ system: brain.asked[0]?.system, toolNames: brain.asked[0]?.toolNames });
+});
+
+test('a spark that only reads places is given no tool that changes them, nor can it call one after a restart', async () => {
+  const sparks = await sparksUnderTest();
+  const { brain, spawn, until } = sparks;
+  brain.willReply(ask(), [toolCall('change_place', { place: 'Home', merge_into: 'Work' })]);
+  const id = spawn({ onlyReadsPlaces: true });
+  await until(id, 'needs_you');
+  await sparks.restart();
+  sparks.manager.sendMessage(id, 'go on');
+
+  await until(id, 'done');
+  expect(brain.asked[1]?.toolNames.filter((name) => name in placeToolSchemas)).toEqual(['show_place']);
+  expect(brain.asked[2]?.toolResults).toMatchObject([{ text: 'There is no tool called change_place.' }]);
 });

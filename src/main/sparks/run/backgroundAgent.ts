@@ -11,12 +11,14 @@ import {
 import type { BrainResponse, ModelClient } from '@main/brain/modelClient';
 import { toolResultBlock } from '@main/brain/tools/toolResult';
 import type { AgentRecord } from '../store/agentRecord';
+import { finishTool } from '../tools/controlTools';
 import { AgentJournal } from './agentJournal';
 import type { AgentEnding, BackgroundAgentHost } from './backgroundAgentHost';
 import { openServerCalls, withUserBlocks } from './conversation';
 import {
   AgentStoppedError,
   type AgentStopReason,
+  endingOnBrokenOff,
   endingOnFailure,
   endingOnRefusal,
   endingOnStepLimit,
@@ -37,8 +39,8 @@ const outOfRoomNote = '(you ran out of room in that message. continue, in smalle
 export interface RunStart {
   record: AgentRecord;
   conversation: ConversationMessage[];
-  /** The conversation ends with an answer or a message that the user has just given. */
-  isResumedByUser?: boolean;
+  /** What the user has just answered to the question at which the conversation ends. */
+  resumingAnswer?: string;
 }
 
 /** One run of one spark: it asks the brain for steps and carries them out, until the spark settles. */
@@ -62,12 +64,12 @@ export class BackgroundAgent {
 
   constructor(
     private readonly host: BackgroundAgentHost,
-    { record, conversation, isResumedByUser = false }: RunStart,
+    { record, conversation, resumingAnswer }: RunStart,
   ) {
     this.conversation = conversation;
     this.journal = new AgentJournal(host, record);
     this.clock = new WorkingClock(this.journal, () => this.abortController.abort());
-    this.user = new UserChannel(isResumedByUser);
+    this.user = new UserChannel(resumingAnswer);
     const { journal, clock, user } = this;
     this.tools = new ToolUseRunner({ host, journal, clock, user, signal: this.abortController.signal });
   }
@@ -139,11 +141,12 @@ export class BackgroundAgent {
 
     const response = await this.askBrain(client);
     const { stopReason } = response;
-    const toolUses = stopReason === 'tool_use' ? toolUsesOf(response.content) : [];
+    const toolUses = toolUsesToRun(response);
     this.takeResponse(response, { wantsTools: toolUses.length > 0 });
 
     if (stopReason === 'pause_turn') return null;
     if (stopReason === 'refusal') return endingOnRefusal;
+    if (stopReason === 'unknown' && toolUses.length === 0) return endingOnBrokenOff;
     if (stopReason === 'max_tokens') {
       this.addUserBlocks([textBlock(outOfRoomNote)]);
       return null;
@@ -194,7 +197,7 @@ export class BackgroundAgent {
   }
 
   private logServerToolSteps(content: ContentBlock[]): void {
-    for (const step of serverToolSteps(content)) {
+    for (const step of serverToolSteps(content, this.conversation)) {
       this.journal.addTimelineItem(step);
       if (step.state === 'ok') this.journal.updateRecord({ currentStep: step.title });
     }
@@ -259,4 +262,11 @@ export class BackgroundAgent {
     console.log(`✨ Spark ${this.id} → ${status}${detail ? ` (${detail})` : ''}`);
     this.host.onAgentSettled(this.id, ending);
   }
+}
+
+/** A response that ended for an unknown reason, such as a full context, is whole only if it got as far as `finish`. */
+function toolUsesToRun({ content, stopReason }: BrainResponse): ToolUseBlock[] {
+  const toolUses = toolUsesOf(content);
+  const hasFinished = stopReason === 'unknown' && toolUses.some(({ name }) => name === finishTool.name);
+  return stopReason === 'tool_use' || hasFinished ? toolUses : [];
 }

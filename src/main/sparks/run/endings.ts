@@ -39,6 +39,11 @@ export const endingOnRefusal: AgentEnding = {
   detail: 'The brain declined to do this. Write to the spark to put it another way.',
 };
 
+export const endingOnBrokenOff: AgentEnding = {
+  status: 'failed',
+  detail: 'The brain broke off before it had finished. Resume to try again.',
+};
+
 export function endingOnTimeLimit(maxRuntimeMinutes: number): AgentEnding {
   return { status: 'stopped', detail: `Reached the ${maxRuntimeMinutes} minute limit. Resume to give it more time.` };
 }

@@ -14,12 +14,19 @@ export function canBrowse(brainKind: BrainId): boolean {
 }
 
 export function freezeRequest(record: AgentRecord, host: BackgroundAgentHost): FrozenRequest {
-  const { permissions, workspacePath, maxRuntimeMinutes } = record;
+  const { permissions, onlyReadsPlaces, workspacePath, maxRuntimeMinutes } = record;
   const isWebAvailable = permissions.web && canBrowse(record.brainKind);
   const connectedApps = connectedIntegrationNames();
   return {
-    system: buildAgentSystemText({ workspacePath, permissions, isWebAvailable, maxRuntimeMinutes, connectedApps }),
-    tools: buildAgentToolSchemas({ permissions, memoryStore: host.getMemoryStore() }),
+    system: buildAgentSystemText({
+      workspacePath,
+      permissions,
+      onlyReadsPlaces,
+      isWebAvailable,
+      maxRuntimeMinutes,
+      connectedApps,
+    }),
+    tools: buildAgentToolSchemas({ permissions, onlyReadsPlaces, memoryStore: host.getMemoryStore() }),
     serverTools: isWebAvailable ? buildAgentServerTools(host.getServerToolLimits()) : [],
   };
 }

@@ -1,7 +1,7 @@
 import { absentUnless, textIfAny } from '@common/fieldSchemas';
 import type { AgentTimelineContent } from '@common/sparks/agentDetail';
 import { truncate } from '@common/text';
-import type { ContentBlock } from '@main/brain/messages';
+import type { ContentBlock, ConversationMessage } from '@main/brain/messages';
 import { z } from 'zod';
 import { inWords } from '../tools/agentTool';
 
@@ -11,33 +11,32 @@ const maximumListedResults = 10;
 export type StepContent = Extract<AgentTimelineContent, { kind: 'step' }>;
 type StepText = Pick<StepContent, 'title' | 'detail'>;
 
-const inputSchema = z.object({ query: textIfAny, url: textIfAny });
+const inputSchema = z.object({ query: textIfAny, url: textIfAny }).catch({});
 const failureSchema = z.object({ error_code: z.string() });
 const searchResultsSchema = z.array(z.object({ title: textIfAny, url: textIfAny }).catch({}));
 const pageSchema = z.object({ url: textIfAny, content: absentUnless(z.object({ title: textIfAny })) }).catch({});
 
-/** The searches and fetches that the brain's service ran within one response, as steps of the chat. */
-export function serverToolSteps(content: readonly ContentBlock[]): StepContent[] {
+/**
+ * The searches and fetches whose results one response brings, as steps of the chat. Their calls can lie in an earlier
+ * response, when the brain's service paused or waited for Pavu's tools.
+ */
+export function serverToolSteps(
+  content: readonly ContentBlock[],
+  conversation: readonly ConversationMessage[],
+): StepContent[] {
+  const calls = conversation.flatMap((message) => message.content.filter((block) => block.type === 'server_tool_use'));
   return content.flatMap((block): StepContent[] => {
-    if (block.type !== 'server_tool_use' || (block.name !== 'web_search' && block.name !== 'web_fetch')) return [];
-    const { query = '', url } = inputSchema.parse(block.input);
-    const isSearch = block.name === 'web_search';
-    const result = resultOf(block.id, content);
-    const step = { kind: 'step', stepKind: block.name, exitCode: null } as const;
+    if (block.type !== 'web_search_tool_result' && block.type !== 'web_fetch_tool_result') return [];
+    const { query = '', url } = inputSchema.parse(calls.findLast(({ id }) => id === block.tool_use_id)?.input);
+    const isSearch = block.type === 'web_search_tool_result';
+    const result = block.content;
+    const step = { kind: 'step', stepKind: isSearch ? 'web_search' : 'web_fetch', exitCode: null } as const;
 
     const failure = failureSchema.safeParse(result).data;
     if (!failure) return [{ ...step, state: 'ok', ...(isSearch ? searchText(query, result) : fetchText(url, result)) }];
     const title = `${isSearch ? 'Search' : 'Fetch'} failed (${inWords(failure.error_code)})`;
     return [{ ...step, state: 'error', title, detail: (isSearch ? query : url) || null }];
   });
-}
-
-function resultOf(toolUseId: string, content: readonly ContentBlock[]): unknown {
-  for (const block of content) {
-    const isResult = block.type === 'web_search_tool_result' || block.type === 'web_fetch_tool_result';
-    if (isResult && block.tool_use_id === toolUseId) return block.content;
-  }
-  return undefined;
 }
 
 function searchText(query: string, result: unknown): StepText {

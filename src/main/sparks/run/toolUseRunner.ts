@@ -47,10 +47,11 @@ export class ToolUseRunner {
 
   private toolContext(): AgentToolContext {
     const { host, journal, user, signal } = this.parts;
-    const { workspacePath, permissions } = journal.record;
+    const { workspacePath, permissions, onlyReadsPlaces } = journal.record;
     return {
       workspacePath,
       permissions,
+      onlyReadsPlaces,
       memoryStore: permissions.memoryRead || permissions.memoryWrite ? host.getMemoryStore() : null,
       places: host.getPlacesManager(),
       takeConfirmation: () => user.takeConfirmation(),

@@ -1,13 +1,17 @@
 import { type TextBlock, textBlock } from '@main/brain/messages';
+import { beginsWithPlainNo } from './plainNo';
 
-/** What passes from the user to one run: answers to its questions, steering, and with either of them a possible yes. */
+/** What passes from the user to one run: steering, and answers to its questions, which alone can be a yes. */
 export class UserChannel {
   private pendingSteeringTexts: string[] = [];
   private answerWaiter: PromiseWithResolvers<string> | null = null;
+  /** What the answers that the brain has yet to read come to. One no outweighs the rest. */
+  private unreadVerdict: 'possible-yes' | 'no' | null = null;
   private canConfirm = false;
 
-  /** `hasUnreadWords`: the run was resumed by an answer or a message. */
-  constructor(private hasUnreadWords: boolean) {}
+  constructor(resumingAnswer?: string) {
+    if (resumingAnswer) this.answer(resumingAnswer);
+  }
 
   get isWaitingForAnswer(): boolean {
     return this.answerWaiter !== null;
@@ -23,7 +27,8 @@ export class UserChannel {
   }
 
   answer(text: string): void {
-    this.hasUnreadWords = true;
+    this.canConfirm = false;
+    if (this.unreadVerdict !== 'no') this.unreadVerdict = beginsWithPlainNo(text) ? 'no' : 'possible-yes';
     this.answerWaiter?.resolve(text);
     this.answerWaiter = null;
   }
@@ -33,24 +38,28 @@ export class UserChannel {
     this.answerWaiter = null;
   }
 
+  /** It never gives a yes, but it can take one back. */
   steer(text: string): void {
+    if (beginsWithPlainNo(text)) {
+      this.canConfirm = false;
+      this.unreadVerdict &&= 'no';
+    }
     this.pendingSteeringTexts.push(text);
   }
 
   takeSteering(): TextBlock[] {
-    this.hasUnreadWords ||= this.hasSteering;
     return this.pendingSteeringTexts
       .splice(0)
       .map((text) => textBlock(`message from the user while you work: ${text}`));
   }
 
   /**
-   * Words count as a yes only from the request that shows them to the brain. A command that was written before, such
-   * as one in the same response as the question, cannot be following from them: the answer may have been no.
+   * An answer counts only for the response to the request that shows it to the brain. A command that was written
+   * before, beside the question, cannot be following from it, and one written later may be about anything.
    */
   noteRequestSent(): void {
-    this.canConfirm ||= this.hasUnreadWords;
-    this.hasUnreadWords = false;
+    this.canConfirm = this.unreadVerdict === 'possible-yes';
+    this.unreadVerdict = null;
   }
 
   takeConfirmation(): boolean {

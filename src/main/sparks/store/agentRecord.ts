@@ -28,6 +28,8 @@ export interface AgentRecord {
   workingMs: number;
   workspacePath: string;
   permissions: AgentPermissions;
+  /** It may read the user's places, and never change them. */
+  onlyReadsPlaces: boolean;
   context: AgentScreenContext | null;
   /** The brain it last worked with. */
   brainKind: BrainId;

@@ -24,6 +24,7 @@ const columnsByField: Record<keyof AgentRecord, string> = {
   workingMs: 'working_ms',
   workspacePath: 'workspace_path',
   permissions: 'permissions_json',
+  onlyReadsPlaces: 'only_reads_places',
   context: 'context_json',
   brainKind: 'brain_kind',
   maxRuntimeMinutes: 'max_runtime_minutes',
@@ -57,6 +58,10 @@ const listedAgentSchema = z.object({
   permissions: storedJson<Partial<AgentPermissions>>(isRecord).transform((stored) =>
     recordOf(agentPermissionsSchema.keyof().options, (name) => stored?.[name] === true),
   ),
+  onlyReadsPlaces: z
+    .number()
+    .nullable()
+    .transform((flag) => flag === 1),
   brainKind: z.enum(brainIds),
   maxRuntimeMinutes: z.number(),
   pendingQuestion: storedJson<PendingQuestion>(isRecord),

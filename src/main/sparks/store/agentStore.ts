@@ -21,7 +21,13 @@ import schema from './schema.sql?raw';
 const defaultListLimit = 200;
 
 /** Newer than the first schema, and added in this order to old and new files alike. */
-const addedColumns = { heard_at: 'INTEGER', role: 'TEXT', place_id: 'TEXT', owner_id: 'TEXT' };
+const addedColumns = {
+  heard_at: 'INTEGER',
+  role: 'TEXT',
+  place_id: 'TEXT',
+  owner_id: 'TEXT',
+  only_reads_places: 'INTEGER',
+};
 const dependentTables = ['agent_messages', 'agent_steps', 'agent_artifacts', 'agent_usage'];
 const messageKinds: ReadonlySet<AgentTimelineItem['kind']> = new Set([
   'task',

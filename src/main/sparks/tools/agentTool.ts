@@ -8,6 +8,7 @@ import type { z } from 'zod';
 export interface AgentToolContext {
   workspacePath: string;
   permissions: AgentPermissions;
+  onlyReadsPlaces: boolean;
   /** Null while memory is paused, or when the spark may neither recall nor remember. */
   memoryStore: MemoryStore | null;
   /** Null while the user is signed out. */
@@ -34,6 +35,7 @@ export interface AgentToolDefinition<Schema extends z.ZodType = z.ZodType> {
   description: string | (() => string);
   inputSchema: Schema;
   permission?: keyof AgentPermissions;
+  changesPlaces?: boolean;
   /** Absent for the control tools, which the run loop carries out itself. */
   run?(context: AgentToolContext, input: z.output<Schema>): Promise<AgentToolResult>;
 }

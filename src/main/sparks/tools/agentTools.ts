@@ -16,7 +16,7 @@ import { placeTools } from './placeTools';
 const maximumFetchedTokens = 30_000;
 
 export type ServerToolLimits = Pick<AgentsConfig, 'maxSearchesPerRequest' | 'maxFetchesPerRequest'>;
-type Access = Pick<AgentToolContext, 'permissions' | 'memoryStore'>;
+type Access = Pick<AgentToolContext, 'permissions' | 'onlyReadsPlaces' | 'memoryStore'>;
 
 /** In the order in which the brain is offered them. */
 const agentToolDefinitions: AgentToolDefinition[] = [
@@ -33,7 +33,7 @@ const agentToolsByName = new Map(agentToolDefinitions.map((tool) => [tool.name, 
 
 export function buildAgentToolSchemas(access: Access): BrainToolSchema[] {
   const own = agentToolDefinitions
-    .filter((tool) => isAllowed(tool, access))
+    .filter((tool) => isMeantFor(tool, access) && isAllowed(tool, access))
     .map(({ name, description, inputSchema }) => ({
       name,
       description: typeof description === 'string' ? description : description(),
@@ -76,7 +76,8 @@ export async function runAgentTool(
     return runIntegrationAgentTool(context, name, rawInput).catch((error) => failure(name, error, 'integration'));
   }
   const tool = agentToolsByName.get(name);
-  if (!tool?.run) return refusal(`There is no tool called ${name}.`, `Unknown tool ${name}`);
+  if (!tool?.run || !isMeantFor(tool, context))
+    return refusal(`There is no tool called ${name}.`, `Unknown tool ${name}`);
   if (!isAllowed(tool, context)) {
     return refusal(
       `You don't have permission to use ${name} right now. If the task needs it, ask the user with ask_user to turn it on.`,
@@ -88,6 +89,11 @@ export async function runAgentTool(
   return tool
     .run(context, parsed.input)
     .catch((error) => failure(name, error, name === commandTool.name ? 'command' : 'file'));
+}
+
+/** Unlike a permission, this is nothing that the user can turn on. */
+function isMeantFor({ changesPlaces }: AgentToolDefinition, { onlyReadsPlaces }: Access): boolean {
+  return !(changesPlaces && onlyReadsPlaces);
 }
 
 function isAllowed({ permission }: AgentToolDefinition, { permissions, memoryStore }: Access): boolean {

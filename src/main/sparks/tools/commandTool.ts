@@ -40,7 +40,9 @@ export const commandTool = defineAgentTool({
     user_confirmed: z
       .boolean()
       .optional()
-      .describe('True only after the user said yes, through ask_user, to this exact operation. One yes, one command.'),
+      .describe(
+        'True only after the user said yes, through ask_user, to this exact operation. One yes, one command, and only in your very next response.',
+      ),
   }),
   permission: 'commands',
   async run({ workspacePath, signal, takeConfirmation }, { command, timeout_seconds, purpose, user_confirmed }) {

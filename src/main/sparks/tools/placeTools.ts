@@ -21,6 +21,7 @@ export const placeTools = placeToolNames.map(
     name,
     description: placeToolDescriptions[name],
     inputSchema: placeToolSchemas[name],
+    changesPlaces: name !== 'show_place',
     async run({ places }, input) {
       if (!places) return refusal('The map is not available right now (signed out).', `${inWords(name)} unavailable`);
       const result = await runPlaceTool(places, name, input);

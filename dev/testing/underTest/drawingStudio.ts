@@ -33,17 +33,25 @@ export async function openSandbox(changes: Partial<DrawingRuntimeInit> = {}): Pr
 /** The real director and sandbox, with a host that writes down what it is asked. */
 export class DrawingStudio {
   readonly events: OverlayEvent[] = [];
-  readonly cues: { offset: number; fire: (timing: SentenceTiming) => void }[] = [];
+  readonly cues: { offset: number; fire: (timing: SentenceTiming) => void; drop: () => void }[] = [];
   readonly toolUses: string[] = [];
   readonly director = new DrawingDirector({
     emitOverlayEvent: (event) => this.events.push(event),
-    scheduleAtSpokenOffset: (offset, fire) => this.cues.push({ offset, fire }),
+    scheduleAtSpokenOffset: (offset, fire, drop) => this.cues.push({ offset, fire, drop }),
     recordToolUse: (summary) => this.toolUses.push(summary),
     setHomeDisplay: () => {},
   });
   private turnCount = 0;
 
   constructor(public screen = drawingScreen()) {}
+
+  /** The voice reaches that many of the beats that wait for it, and is then cut off. */
+  hear(beatCount = Number.POSITIVE_INFINITY): void {
+    for (const [index, cue] of this.cues.splice(0).entries()) {
+      if (index < beatCount) cue.fire({ durationMs: null, startedAt: 0 });
+      else cue.drop();
+    }
+  }
 
   /** One draw call, cut into beats as a turn cuts it; of a new turn, unless it is given the key of the last. */
   async draw(program: string, turnKey = `turn-${++this.turnCount}`) {

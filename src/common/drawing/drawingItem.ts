@@ -24,7 +24,14 @@ type DrawnThing =
       group: string;
     }
   | { type: 'scene'; id: string; rect: DisplayRect; title?: string; paperId?: string; tone?: ScreenTone }
-  | { type: 'part'; id: string; sceneId: string; part: ScenePart }
+  | {
+      type: 'part';
+      id: string;
+      sceneId: string;
+      part: ScenePart;
+      /** The first of the parts that it repeats. */
+      copyOf?: string;
+    }
   | { type: 'animate'; id: string; target: string; motion: PartMotion }
   | { type: 'followups'; id: string; questions: string[]; rect: DisplayRect; paperId?: string };
 

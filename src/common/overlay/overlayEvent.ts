@@ -26,6 +26,8 @@ type GestureEvent =
 export type DrawingEvent =
   | { type: 'drawPlan'; displayKey: string; items: DrawingItem[] }
   | { type: 'drawReveal'; itemIds: string[]; speakingMs: number }
+  /** These were planned, but the voice will never reach them. */
+  | { type: 'drawDrop'; itemIds: string[] }
   | { type: 'drawHurry' }
   | { type: 'clearDrawings' };
 
@@ -46,5 +48,5 @@ export interface OverlayInitInfo {
 }
 
 export function isDrawingEvent(event: OverlayEvent): event is DrawingEvent {
-  return ['drawPlan', 'drawReveal', 'drawHurry', 'clearDrawings'].includes(event.type);
+  return ['drawPlan', 'drawReveal', 'drawDrop', 'drawHurry', 'clearDrawings'].includes(event.type);
 }

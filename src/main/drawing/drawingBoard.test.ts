@@ -2,7 +2,8 @@ import type { ScenePart } from '@common/drawing/scenePart';
 import { drawingScreen } from '@dev/testing/underTest/drawingStudio';
 import { describe, expect, it } from 'vitest';
 import { DrawingBoard } from './drawingBoard';
-import { inventory, keptForSandbox } from './inventory';
+import { keptForSandbox } from './inheritedNames';
+import { inventory } from './inventory';
 import { readOp } from './ops/readOp';
 import type { Fields } from './ops/values';
 import { tileBeside } from './placement/cardRow';
@@ -57,7 +58,17 @@ describe('the board', () => {
         `get('door') blue box [1,1,0.1] at [0,1.25,0]; get('knob') black box [0.1,0.1,0.1] at [0,1.25,0]`,
     );
     const kept = keptForSandbox(board);
-    expect(Object.keys(kept)).toEqual(['paper', 'scene', 'body', 'door', 'knob', 'cache', 'front door']);
+    expect(Object.keys(kept)).toEqual([
+      'paper',
+      'scene',
+      'body',
+      'door',
+      'knob',
+      'Cache',
+      'cache',
+      'Front Door',
+      'front door',
+    ]);
     expect(kept.cache).toEqual({ id: 'node', kind: 'paperItem', paper: 'd1.p1', type: 'node', x: 10.4, y: 20 });
   });
 
@@ -93,7 +104,8 @@ describe('the board', () => {
 
 describe('a row of cards', () => {
   const wanted = { x: 210, y: 100, width: 1180, height: 708 };
-  const tile = (board: DrawingBoard, width: number) => tileBeside(board, wanted, [1000, 600], { width, height: 1000 });
+  const tile = (board: DrawingBoard, width: number) =>
+    tileBeside(board, wanted, [1000, 600], { width, height: 1000 }, []);
 
   it.each([
     [0, 0],

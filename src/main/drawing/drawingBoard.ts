@@ -47,6 +47,11 @@ export class DrawingBoard {
     return [...this.drawn.values()].filter((item): item is DrawnItem & DrawingItemOf<Type> => wanted.has(item.type));
   }
 
+  /** All that the item stands on or acts on is drawn. */
+  hasFootingFor(item: DrawnItem): boolean {
+    return ownersOf(item).every((owner) => !owner || this.drawn.has(owner));
+  }
+
   remember<Item extends DrawnItem>(item: Item): Item {
     this.drawn.set(item.id, item);
     return item;
@@ -75,9 +80,23 @@ export class DrawingBoard {
     });
   }
 
-  removeWhere(isRemoved: (item: DrawnItem) => boolean): void {
+  private removeWhere(isRemoved: (item: DrawnItem) => boolean): void {
     for (const item of this.drawn.values()) if (isRemoved(item)) this.drawn.delete(item.id);
     for (const [name, { id }] of this.kept) if (!this.drawn.has(id)) this.kept.delete(name);
+  }
+
+  /** Removes what other turns drew. */
+  keepOnly(idPrefix: string): void {
+    // A motion's own id tells nothing of its turn, so it stays or goes with its part.
+    this.removeWhere((item) => !(item.type === 'animate' ? item.target : item.id).startsWith(idPrefix));
+  }
+
+  /** Takes over the other's things and names. The user's drags stay as they are. */
+  restoreFrom(other: DrawingBoard): void {
+    this.drawn.clear();
+    this.kept.clear();
+    for (const item of other.drawn.values()) this.remember(structuredClone(item));
+    for (const [name, handle] of other.kept) this.keep(name, handle);
   }
 
   /** The counter goes on, so that no id is used twice while the app runs. */

@@ -66,7 +66,7 @@ describe('the answer to the brain', () => {
     [`recolor(circle(1, 1), 'red;x')`, /^recolor doesn't know the colour "red;x"$/],
     [`recolor(paper().node(1, 1), 'amber')`, /^recolor doesn't know the colour "amber"$/],
     [`recolor(scene3d().box(), 'amber')`, /^recolor doesn't know the colour "amber"$/],
-    [`recolor(scene3d().rocket().fins, 'red')`, /^recolor takes one handle$/],
+    [`recolor(scene3d().rocket().wings, 'red')`, /^recolor takes one handle$/],
     [`recolor({ id: 'gone' }, 'red')`, /not drawn/],
   ])('owns up to a recolour that changes nothing: %s', async (program, note) => {
     const { all, notes } = await new DrawingStudio().draw(program);
@@ -116,7 +116,11 @@ describe('turns', () => {
     await studio.draw('const ring = circle(1, 1)');
     studio.screen = drawingScreen(1000, 800);
     const elsewhere = await studio.draw(`get('ring'); box(1, 1)`);
-    expect(elsewhere.notes).toBe('nothing is kept as "ring"');
+    expect(elsewhere.notes).toMatch(/^this is on another display, .* taken down; nothing is kept as "ring"$/);
+    expect(studio.events.slice(1, 3)).toMatchObject([
+      { type: 'drawPlan', displayKey: '0,0,1440,900', items: [{ type: 'clear', id: 'x1' }] },
+      { type: 'drawReveal', itemIds: ['x1'] },
+    ]);
 
     studio.director.reset();
     expect([studio.director.hasAnything, studio.director.describe()]).toEqual([false, '']);
@@ -133,6 +137,44 @@ describe('turns', () => {
     expect(events).toMatchObject([{ type: 'drawPlan' }, { type: 'drawReveal', itemIds: ['d1.k1'] }]);
     expect(director.showCard({ program: '', screen }).isShown).toBe(false);
     expect(toolUses).toEqual([]);
+  });
+
+  it.each([
+    ['beside it', 1440, 1440, ['d1.p1'], /^$/],
+    ['beside it, wherever the pointer is', 1440, 1600, ['d1.p1'], /^$/],
+    ['in its place, and says so', 1280, 1280, [], /"Web" was taken down to make room.*no longer up/],
+  ])("puts a card of Pavu's own, while a call streams, %s", async (_name, width, pointersWidth, cards, notes) => {
+    const studio = new DrawingStudio(drawingScreen(width));
+    const { director, screen, events } = studio;
+    const run = (code: string) => {
+      const beat = { index: 1, say: 'so', code, isComplete: true };
+      director.runBeat({ beat, atSpokenOffset: 0, sayLength: 2, speak: () => 0 });
+    };
+    await loadSpareEngines();
+    director.beginCall({ turnKey: 'turn', callKey: 'call', screen });
+    run(`const card = paper({ title: 'Web' })`);
+    studio.hear();
+    await loadSpareEngines();
+    director.showCard({ program: `const card = paper({ title: 'Desks' })`, screen: drawingScreen(pointersWidth) });
+    run(`card.node(1, 1, 'server')`);
+
+    const items = events.flatMap((event) => (event.type === 'drawPlan' ? event.items : []));
+    expect(items.flatMap((item) => (item.type === 'paperItem' ? item.paperId : []))).toEqual(cards);
+    expect(director.finishCall().text.split(' Notes: ')[1] ?? '').toMatch(notes);
+  });
+
+  it.each([
+    [1280, 'paper()', true],
+    [1280, 'scene3d()', true],
+    [1440, 'paper()', false],
+  ])('on a display %i wide, tells before and after %s whether the model goes', async (width, program, isFull) => {
+    const studio = new DrawingStudio(drawingScreen(width, 800));
+    await studio.draw(`scene3d({ title: 'Fan' }).box()`);
+    const warning = 'a new card would take down the card "Fan" with its 3d model';
+    expect(studio.director.describe().includes(warning)).toBe(isFull);
+    const { all, notes } = await studio.draw(program);
+    expect(all('erase')).toHaveLength(Number(isFull));
+    expect(notes).toMatch(isFull ? /the card "Fan" with its 3d model was taken down/ : /^$/);
   });
 
   it.each([

@@ -6,7 +6,8 @@ import type { DrawBeat } from '@main/brain/drawProgram/splitProgram';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import type { DrawingBoard } from './drawingBoard';
 import type { DrawingScreen } from './drawingScreen';
-import { inventory, keptForSandbox, latestKeptNames } from './inventory';
+import { keptForSandbox } from './inheritedNames';
+import { inventory, latestKeptNames } from './inventory';
 import { readOp } from './ops/readOp';
 import { type Fields, optionalStr, str } from './ops/values';
 import { freeRegionAvoidingStages } from './placement/freeArea';
@@ -39,7 +40,7 @@ export class DrawingSession {
   constructor(
     readonly turnKey: string,
     readonly screen: DrawingScreen,
-    private readonly idPrefix: string,
+    readonly idPrefix: string,
     private readonly board: DrawingBoard,
   ) {
     const free = freeRegionAvoidingStages(screen, board.stageRects());
@@ -61,7 +62,7 @@ export class DrawingSession {
   }
 
   /** Runs a beat and records it on the board. Gives its items, and the lines that it said by computing them. */
-  play(beat: DrawBeat): { items: DrawingItem[]; computedLines: string[] } {
+  play(beat: DrawBeat): { items: DrawingItem[]; computedLines: string[]; kept: Drained['kept'] } {
     const startedMs = processorMs();
     const hasTime = () => this.spentMs + processorMs() - startedMs < replyBudgetMs;
     const { ops, kept } = hasTime() ? this.run(beat) : this.skip();
@@ -73,7 +74,12 @@ export class DrawingSession {
     this.spentMs += processorMs() - startedMs;
     this.beatsSpoken += computedLines.length + (beat.say ? 1 : 0);
     if (items.length > 0) this.beatsShown++;
-    return { items, computedLines };
+    return { items, computedLines, kept };
+  }
+
+  /** What befell the drawing from outside the program. */
+  note(text: string): void {
+    this.notes.push(text);
   }
 
   takeNotes(): string[] {

@@ -1,27 +1,30 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { PaperArrowEnd, PaperItem } from '@common/drawing/paperItem';
+import type { Size } from '@common/geometry/rect';
 import type { DrawingBoard } from './drawingBoard';
-import { partsOf } from './modelParts';
-import { type KeptHandle, maximumNameLength } from './protocol';
+import { labelOf } from './labelledThings';
+import { biggestPartsOf } from './modelParts';
+import { cardName, cardsInTheWay } from './placement/cardRow';
 
 const listedMarks = 16;
 const listedPaperItems = 40;
 const listedLabels = 10;
-const listedParts = 6;
 const listedNames = 24;
 
 const standingInstructions =
   "a follow-up builds on this in a draw program: get('scene') or get('paper') to add to them, get with a kept name or a label (get('browser') for a node labelled browser) to reach one thing, then recolor, erase, move, animate or label it. never draw again what is already there. for a new topic, call startOver() first.";
 
 /** The block that tells the next turn what is still up; empty when nothing is. */
-export function drawingBlock(board: DrawingBoard): string {
+export function drawingBlock(board: DrawingBoard, display: Size): string {
   if (board.isEmpty) return '';
   const names = latestKeptNames(board);
+  const inTheWay = cardsInTheWay(board, display).map((card) => cardName(board, card));
   return [
     '<drawing>',
     "what you've drawn is still up (the user sees it; it isn't in the screenshot):",
     ...inventoryLines(board).map((line) => `- ${line}`),
     ...(names ? [`kept names: ${names}.`] : []),
+    ...(inTheWay.length > 0 ? [`the screen is full: a new card would take down ${inTheWay.join(' and ')}.`] : []),
     standingInstructions,
     '</drawing>',
   ].join('\n');
@@ -33,48 +36,6 @@ export function inventory(board: DrawingBoard): string {
 
 export function latestKeptNames(board: DrawingBoard): string {
   return [...board.kept.keys()].slice(-listedNames).join(', ');
-}
-
-/** The names that a new turn starts with: those a program kept, then all that the inventory lets the brain infer. */
-export function keptForSandbox(board: DrawingBoard): Record<string, KeptHandle> {
-  const kept = new Map([...board.kept].map(([name, handle]) => [name, upToDate(board, handle)]));
-  const offer = (name: string, handle: KeptHandle) => {
-    if (name && name.length <= maximumNameLength && !kept.has(name)) kept.set(name, handle);
-  };
-
-  const card = board.all('paper').at(-1);
-  if (card) offer('paper', { id: card.id, kind: 'paper', w: card.size[0], h: card.size[1], subtitle: !!card.subtitle });
-  const scenes = board.all('scene');
-  const scene = scenes.at(-1);
-  if (scene) offer('scene', { id: scene.id, kind: 'scene' });
-  for (const item of scenes.flatMap(({ id }) => partsOf(board, id).slice(0, listedParts)))
-    offer(item.id, handleOf(item));
-  for (const item of board.all('paperItem', 'part')) {
-    const label = item.type === 'part' ? item.part.label : labelOf(item.item);
-    if (label) offer(label.trim().toLowerCase(), handleOf(item));
-  }
-  return Object.fromEntries(kept);
-}
-
-/** The thing may have been moved since its name was kept. */
-function upToDate(board: DrawingBoard, handle: KeptHandle): KeptHandle {
-  const drawn = board.get(handle.id);
-  return drawn?.type === 'part' || drawn?.type === 'paperItem' ? { ...handle, ...handleOf(drawn) } : handle;
-}
-
-function handleOf(drawn: DrawingItemOf<'paperItem' | 'part'>): KeptHandle {
-  const { id } = drawn;
-  if (drawn.type === 'part') {
-    const { shape, position: pos } = drawn.part;
-    return { id, kind: 'part', scene: drawn.sceneId, shape, pos, x: pos[0], y: pos[1] };
-  }
-  const { item } = drawn;
-  return { id, kind: 'paperItem', paper: drawn.paperId, type: item.kind, ...('x' in item && { x: item.x, y: item.y }) };
-}
-
-function labelOf(item: PaperItem): string | undefined {
-  if (item.kind === 'text') return item.text;
-  return 'label' in item ? item.label : undefined;
 }
 
 function inventoryLines(board: DrawingBoard): string[] {
@@ -126,14 +87,17 @@ function sceneLine(board: DrawingBoard, scene: DrawingItemOf<'scene'>): string {
   const { dx, dy, isTurned } = board.userChangeOf(scene);
   const changes = [(dx || dy) && 'moved it', isTurned && 'turned it to look at it from another side'].filter(Boolean);
   const parts = board.all('part').filter(({ sceneId }) => sceneId === scene.id);
-  const labels = parts.flatMap(({ part }) => (part.label ? `"${part.label}"` : [])).slice(0, listedLabels);
+  const labels = [...new Set(parts.flatMap(({ part }) => (part.label ? `"${part.label}"` : [])))].slice(
+    0,
+    listedLabels,
+  );
   return [
     named('a 3d scene', scene.title),
     scene.paperId ? ' on the paper' : '',
     changes.length > 0 ? ` (the user ${changes.join(' and ')}; keep building on it where it is)` : '',
     ` with ${parts.length} parts`,
     labels.length > 0 ? ` (labelled ${labels.join(', ')})` : '',
-    `; biggest parts: ${partsOf(board, scene.id).slice(0, listedParts).map(partEntry).join('; ')}`,
+    `; biggest parts: ${biggestPartsOf(board, scene.id).map(partEntry).join('; ')}`,
   ].join('');
 }
 

@@ -30,6 +30,10 @@ export interface KeptHandle extends Partial<Box> {
   pos?: number[];
   /** A card with a subtitle starts its drawing area lower. */
   subtitle?: boolean;
+  /** The name means the part with all its copies. */
+  isRepeated?: boolean;
+  /** Never taken from a program: the director knows which are still drawn. */
+  copies?: KeptHandle[];
 }
 
 /** What a turn's runtime starts from, in screenshot pixels. */
@@ -43,7 +47,7 @@ export interface DrawingRuntimeInit {
 }
 
 /** A part as the program asked for it: its material may be any word. */
-export type RequestedPart = Omit<ScenePart, 'material'> & { material: string };
+export type RequestedPart = Omit<ScenePart, 'material'> & { material: string; copyOf?: string };
 
 /** What the runtime queues. A program can forge any of it, so the director reads it as unknown data. */
 export type DrawingOp =

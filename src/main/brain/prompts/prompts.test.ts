@@ -44,6 +44,14 @@ it('names only tools and fields that exist', () => {
   expect(names).toContain('sends_to');
 });
 
+it.each([
+  ["an axis, a timeline or a vector is p.shape('line', {from, to, arrow: true})", prompts.drawingPromptAddendum],
+  ['there is no Intl, and toLocaleString ignores its arguments', prompts.drawingPromptAddendum],
+  ['may show in a screenshot', prompts.pavuSystemPrompt],
+])('warns of what the brain cannot find out by itself: %s', (warning, prompt) => {
+  expect(prompt).toContain(warning);
+});
+
 it.each(drawingExamples)('the example "$question" keeps to the form that it teaches', ({ program }) => {
   const [, ...beats] = splitProgram(program, true);
   expect(beats).toHaveLength(program.split('say(').length - 1);

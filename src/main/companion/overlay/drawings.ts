@@ -7,6 +7,8 @@ import type { CompanionParts } from '../companionParts';
 const drawingsLifetimeMs = 10 * secondMs;
 const idleCheckIntervalMs = secondMs;
 const stageHideDelayMs = 400;
+/** After each of these there may be ink on the screen, and no card that it belongs to. */
+const inkEvents = new Set<OverlayEvent['type']>(['drawPlan', 'drawReveal', 'drawDrop', 'lassoClosed']);
 
 /** How long what Pavu drew stays up. Marks go once it has been idle a while; a card or a model waits for the user. */
 export class Drawings extends EventEmitter<{ showedSomething: [] }> {
@@ -27,7 +29,7 @@ export class Drawings extends EventEmitter<{ showedSomething: [] }> {
   }
 
   emitOverlayEvent(event: OverlayEvent): void {
-    if (event.type === 'drawPlan' || event.type === 'drawReveal') this.scheduleDrawingsClear();
+    if (inkEvents.has(event.type)) this.scheduleDrawingsClear();
     if (event.type === 'drawReveal' || event.type === 'flyTo') this.emit('showedSomething');
     this.parts.overlayWindowManager.sendEvent(event);
   }

@@ -30,7 +30,9 @@ interface PendingLasso {
 export class Lasso {
   private pendingLasso: PendingLasso | null = null;
 
-  constructor(private readonly parts: CompanionParts<'lassoTracker' | 'overlayWindowManager' | 'openConversation'>) {}
+  constructor(
+    private readonly parts: CompanionParts<'lassoTracker' | 'overlayWindowManager' | 'openConversation' | 'drawings'>,
+  ) {}
 
   get isPending(): boolean {
     return this.pendingLasso !== null;
@@ -52,7 +54,7 @@ export class Lasso {
   }
 
   finishLasso(): void {
-    const { lassoTracker, overlayWindowManager, openConversation } = this.parts;
+    const { lassoTracker, overlayWindowManager, openConversation, drawings } = this.parts;
     if (!lassoTracker.isTracking) return;
     const lasso = lassoTracker.stop();
     openConversation.syncPortalGestureDetector();
@@ -60,7 +62,7 @@ export class Lasso {
       overlayWindowManager.sendEvent({ type: 'lassoCancelled' });
       return;
     }
-    overlayWindowManager.sendEvent({ type: 'lassoClosed', displayKey: displayKeyFor(lasso.displayBounds) });
+    drawings.emitOverlayEvent({ type: 'lassoClosed', displayKey: displayKeyFor(lasso.displayBounds) });
     this.pendingLasso = { lasso, crop: captureLassoCrop(lasso.bounds), drawnAt: Date.now() };
     const { x, y, width, height } = roundRect(lasso.bounds);
     console.log(`➰ Lasso: ${width}×${height} at ${x},${y}`);

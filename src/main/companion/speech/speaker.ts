@@ -62,9 +62,9 @@ export class Speaker {
     this.showCaption('');
   }
 
-  /** Fires just before the voice reaches that character of the spoken words. */
-  scheduleAtSpokenOffset(offset: number, fire: (timing: SentenceTiming) => void): void {
-    this.captionPacer.scheduleCue(offset, fire);
+  /** Fires just before the voice reaches that character of the spoken words; drops when the caption is abandoned. */
+  scheduleAtSpokenOffset(offset: number, fire: (timing: SentenceTiming) => void, drop?: () => void): void {
+    this.captionPacer.scheduleCue(offset, fire, drop);
   }
 
   handleUtteranceStarted(utteranceId: number, captionLength: number | null, durationMs: number | null): void {

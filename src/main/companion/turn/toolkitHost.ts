@@ -16,7 +16,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
     emitOverlayEvent: (event) => companion.drawings.emitOverlayEvent(event),
     setHomeDisplay: (bounds) => companion.orbHome.setHomeDisplay(bounds),
     recordToolUse: (summary) => companion.turns.recordToolUse(summary),
-    scheduleAtSpokenOffset: (offset, fire) => companion.speaker.scheduleAtSpokenOffset(offset, fire),
+    scheduleAtSpokenOffset: (...cue) => companion.speaker.scheduleAtSpokenOffset(...cue),
     getLatestScreenCaptures: () => companion.screenContext.getLatestScreenCaptures(),
     refreshScreenCaptures: () => companion.screenContext.refreshScreenCaptures(),
     refineTarget: (target) => refineTarget(target, companion.brainSettings.buildActiveModelClient()),

@@ -68,7 +68,6 @@ export const readErase: OpReader = (op, { id, board }) => {
 };
 
 export const readClear: OpReader = (_op, { id, board, idPrefix }) => {
-  // A motion's own id tells nothing of its turn, so it stays or goes with its part.
-  board.removeWhere((item) => !(item.type === 'animate' ? item.target : item.id).startsWith(idPrefix));
+  board.keepOnly(idPrefix);
   return { type: 'clear', id, keepPrefix: idPrefix };
 };

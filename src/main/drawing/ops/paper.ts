@@ -11,7 +11,7 @@ const maximumCards = 24;
 const askedWidths = { usual: 600, least: 120, most: 10_000 };
 
 export const readPaper: OpReader = (op, reading) => {
-  const { id, board, screen, tally } = reading;
+  const { id, board, screen, notes, tally } = reading;
   if (Math.max(board.all('paper').length, tally.cards) >= maximumCards) {
     return leaveOut(reading, 'too many cards on screen; some were left out');
   }
@@ -30,7 +30,7 @@ export const readPaper: OpReader = (op, reading) => {
     id,
     rect: isFiniteNumber(at.x)
       ? placedCardRect(wanted, size, screen.displayBounds)
-      : centeredCardRect(board, size, screen.displayBounds),
+      : centeredCardRect(board, size, screen.displayBounds, notes),
     size,
     title: str(op.title, lengths.title),
     subtitle: optionalStr(op.subtitle, lengths.subtitle),

@@ -95,7 +95,7 @@ const itemReaders = new Map<unknown, ItemReader>(
 export const readPaperItem: OpReader = (op, reading) => {
   const { id, board, idPrefix } = reading;
   const card = drawnAt(board, op.paper);
-  if (card?.type !== 'paper') return null;
+  if (card?.type !== 'paper') return leaveOut(reading, 'items for a card that is no longer up were left out');
   if (board.all('paperItem').length >= maximumPaperItems) {
     return leaveOut(reading, 'the paper is full; some items were left out');
   }

@@ -56,13 +56,13 @@ function onScreen(at: Fields, { screen }: OpReading): ScenePlace {
   return { rect: screenshotRectToDisplay(area, screen), tone: toneIfKnown(screen, area) };
 }
 
-function onOwnCard(title: string, { board, screen, idPrefix }: OpReading): ScenePlace {
+function onOwnCard(title: string, { board, screen, idPrefix, notes }: OpReading): ScenePlace {
   const free = screen.freeRegion && screenshotRectToDisplay(screen.freeRegion, screen);
   const obstacles = board.stageRects();
   const wanted = placeStage(free, obstacles, screen.displayBounds);
   const size: [number, number] = [cardWidthUnits, Math.round((cardWidthUnits * wanted.height) / wanted.width)];
   const isInTheWay = obstacles.some((obstacle) => rectsOverlap(wanted, obstacle));
-  const rect = isInTheWay ? tileBeside(board, wanted, size, screen.displayBounds) : wanted;
+  const rect = isInTheWay ? tileBeside(board, wanted, size, screen.displayBounds, notes) : wanted;
 
   const id = `${idPrefix}card${board.newItemId()}`;
   board.replacements.push(board.remember({ type: 'paper', id, rect, size, title }));
@@ -78,7 +78,7 @@ function stageWithin({ x, y, width, height }: DisplayRect): DisplayRect {
 export const readPart: OpReader = (op, reading) => {
   const { id, board } = reading;
   const scene = drawnAt(board, op.scene);
-  if (scene?.type !== 'scene') return null;
+  if (scene?.type !== 'scene') return leaveOut(reading, 'parts for a scene that is no longer up were left out');
   if (board.all('part').filter(({ sceneId }) => sceneId === scene.id).length >= maximumPartsPerScene) {
     return leaveOut(reading, `the 3D scene holds ${maximumPartsPerScene} parts; the rest were left out`);
   }
@@ -88,7 +88,7 @@ export const readPart: OpReader = (op, reading) => {
   if ((part.points?.length ?? 0) < (minimumPoints[part.shape] ?? 0)) return null;
   const parent = drawnAt(board, fields.parent);
   if (parent?.type === 'part' && parent.sceneId === scene.id) part.parent = parent.id;
-  return board.remember({ type: 'part', id, sceneId: scene.id, part });
+  return board.remember({ type: 'part', id, sceneId: scene.id, part, copyOf: drawnAt(board, fields.copyOf)?.id });
 };
 
 function partFrom(fields: Fields): ScenePart {

@@ -16,13 +16,21 @@ const gap = 18;
  * The place of a new card at the right end of a row with the cards that are up, in slots of one width.
  * The older cards are moved and resized, and give way only as far as the row cannot hold them.
  */
-export function tileBeside(board: DrawingBoard, wanted: DisplayRect, size: Card['size'], display: Size): DisplayRect {
+export function tileBeside(
+  board: DrawingBoard,
+  wanted: DisplayRect,
+  size: Card['size'],
+  display: Size,
+  notes: string[],
+): DisplayRect {
   const span = spanBesideFreeStages(board, display);
-  const capacity = Math.floor((span.width + gap) / (minimumCardWidth + gap));
-  const cards = cardsInOrderOfGivingWay(board);
-  for (const card of cards.splice(0, Math.max(0, cards.length + 1 - capacity))) board.replace(card.id);
-  if (capacity < 1) return wanted;
+  for (const card of cardsInTheWay(board, display)) {
+    notes.push(`there was no room for another card, so ${cardName(board, card)} was taken down`);
+    board.replace(card.id);
+  }
+  if (capacityOf(span) < 1) return wanted;
 
+  const cards = cardsInOrderOfGivingWay(board);
   const count = cards.length + 1;
   const slotWidth = Math.min(Math.max(wanted.width, minimumCardWidth), (span.width - gap * (count - 1)) / count);
   const left = span.left + (span.width - (count * slotWidth + gap * (count - 1))) / 2;
@@ -40,6 +48,22 @@ export function tileBeside(board: DrawingBoard, wanted: DisplayRect, size: Card[
 
   for (const [index, card] of cards.entries()) resizeCard(board, card, slot(index, card.size));
   return slot(cards.length, size);
+}
+
+/** The cards that one more in the row would push out. */
+export function cardsInTheWay(board: DrawingBoard, display: Size): Card[] {
+  const cards = cardsInOrderOfGivingWay(board);
+  return cards.slice(0, Math.max(0, cards.length + 1 - capacityOf(spanBesideFreeStages(board, display))));
+}
+
+/** In words for the brain. */
+export function cardName(board: DrawingBoard, { id, title }: Card): string {
+  const hasModel = board.all('scene').some(({ paperId }) => paperId === id);
+  return `the card "${title}"${hasModel ? ' with its 3d model' : ''}`;
+}
+
+function capacityOf(span: Span): number {
+  return Math.floor((span.width + gap) / (minimumCardWidth + gap));
 }
 
 /** Oldest first, but a model took the longest to build and is the last to go. */

@@ -10,13 +10,15 @@ const maximumCenteredWidth = 1180;
 const breathingRoom = 30;
 
 /** In the middle of the display, or in a row with whatever is already there. */
-export function centeredCardRect(board: DrawingBoard, size: PointPair, display: Size): DisplayRect {
+export function centeredCardRect(board: DrawingBoard, size: PointPair, display: Size, notes: string[]): DisplayRect {
   const [across, down] = size;
   const tallest = display.height - topRoom - captionRoom - breathingRoom;
   const width = Math.round(Math.min(display.width * widestShare, maximumCenteredWidth, (tallest * across) / down));
   const height = Math.round((width * down) / across);
   const rect = { x: Math.round((display.width - width) / 2), y: centeredCardTop(height, display), width, height };
-  return board.stageRects().some((stage) => rectsOverlap(stage, rect)) ? tileBeside(board, rect, size, display) : rect;
+  return board.stageRects().some((stage) => rectsOverlap(stage, rect))
+    ? tileBeside(board, rect, size, display, notes)
+    : rect;
 }
 
 /** As near to the wanted corner and width as keeps the card readable and on the display. */

@@ -33,6 +33,16 @@ export function idOf(target: unknown): string | null {
   return isRecord(target) && typeof target.id === 'string' ? target.id : null;
 }
 
+export function copiesIn(handle: unknown): unknown[] {
+  return listOf(optionsOf(handle).copies);
+}
+
+/** The ids of a handle or a list of them, each with its copies. */
+export function idsOf(target: unknown): string[] {
+  const handles = [target].flat().flatMap((handle) => [handle, ...copiesIn(handle)]);
+  return [...new Set(handles.flatMap((handle) => idOf(handle) ?? []))];
+}
+
 /** From `[x, y]` or `{ x, y }`. */
 export function pointOf(value: unknown): PointPair | null {
   const x: unknown = Array.isArray(value) ? value[0] : optionsOf(value).x;

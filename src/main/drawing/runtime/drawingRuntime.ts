@@ -17,7 +17,7 @@ const isError = Object.prototype.isPrototypeOf.bind(Error.prototype);
 export function drawingRuntime(initText: string) {
   const init: DrawingRuntimeInit = JSON.parse(initText);
   const queue = new OpQueue(init.prefix, init.maxOps);
-  const names = new KeptNames(init.kept);
+  const names = new KeptNames(init.kept, queue);
 
   removeCodeFromStrings();
   for (const [name, value] of Object.entries(drawingGlobals(init, queue, names))) {

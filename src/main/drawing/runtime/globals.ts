@@ -5,7 +5,7 @@ import {
   maximumSayLength,
   questionsAmong,
 } from '../protocol';
-import { colorOr, idOf, textOf } from './arguments';
+import { colorOr, idsOf, textOf } from './arguments';
 import { deg, lerp, polar, rad, range } from './arithmetic';
 import type { KeptNames } from './keptNames';
 import { markGlobals } from './marks/markGlobals';
@@ -14,6 +14,9 @@ import { openPaper, revivePaper } from './paper/paperHandle';
 import { rectRecord } from './rectRecord';
 import { motionGlobals } from './scene/motionGlobals';
 import { makeScene, scene3d } from './scene/sceneHandle';
+
+/** The longest that the inventory prints is a full list. */
+const maximumLabelLength = 1000;
 
 /** Every name that a drawing program sees beside the language's own. */
 export function drawingGlobals(init: DrawingRuntimeInit, queue: OpQueue, names: KeptNames) {
@@ -56,20 +59,18 @@ function screenRecord({ w, h, free }: DrawingRuntimeInit['screen']) {
 function changeGlobals(queue: OpQueue) {
   return {
     recolor(handle: unknown, wanted: unknown): void {
-      const target = idOf(handle);
-      if (target === null) {
-        queue.note('recolor takes one handle');
-        return;
-      }
-      const part = queue.queuedPart(target);
+      const targets = idsOf(handle);
+      if (targets.length === 0) queue.note('recolor takes one handle');
       const color = colorOr(wanted, '');
-      // Only the op reaches the parts that hang from a group, and only the director knows the web's colour names.
-      if (part && part.shape !== 'group' && color.startsWith('#')) part.color = color;
-      else queue.emit({ op: 'recolor', target, color: textOf(wanted, maximumColorLength) });
+      for (const target of targets) {
+        const part = queue.queuedPart(target);
+        // Only the op reaches the parts that hang from a group, and only the director knows the web's colour names.
+        if (part && part.shape !== 'group' && color.startsWith('#')) part.color = color;
+        else queue.emit({ op: 'recolor', target, color: textOf(wanted, maximumColorLength) });
+      }
     },
     erase(handle: unknown): void {
-      const target = idOf(handle);
-      if (target !== null) queue.emit({ op: 'erase', target });
+      for (const target of idsOf(handle)) queue.emit({ op: 'erase', target });
     },
     startOver(): void {
       queue.emit({ op: 'clear' });
@@ -84,15 +85,16 @@ function nameGlobals(queue: OpQueue, names: KeptNames) {
       return handle;
     },
     get(nameArgument: unknown): object | null {
-      const name = textOf(nameArgument, maximumNameLength);
+      const name = textOf(nameArgument, maximumLabelLength);
       const kept = names.get(name);
       if (!kept) {
-        queue.note(`nothing is kept as "${name}"`);
+        queue.note(`nothing is kept as "${name.slice(0, maximumNameLength)}"`);
         return null;
       }
       if (kept.kind === 'paper') return revivePaper(queue, kept);
       if (kept.kind === 'scene') return makeScene(queue, kept.id);
-      return Object.freeze({ ...kept });
+      const { copies, ...first } = kept;
+      return Object.freeze(copies ? { ...first, first, copies } : first);
     },
   };
 }

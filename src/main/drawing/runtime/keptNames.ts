@@ -1,6 +1,8 @@
 import { isFiniteNumber } from '@common/numbers';
+import { findLabelled, paperThing, partThing, plainName, stageOf, type Thing } from '../labelledThings';
 import { type KeptHandle, maximumNameLength } from '../protocol';
-import { idOf, numberOr, type Options, optionsOf, textOf } from './arguments';
+import { copiesIn, idOf, numberOr, type Options, optionsOf, textOf } from './arguments';
+import type { OpQueue } from './opQueue';
 
 const textFields = ['kind', 'scene', 'paper', 'type', 'shape'] as const;
 const numberFields = ['x', 'y', 'w', 'h'] as const;
@@ -13,13 +15,22 @@ const subtitledAreaTop = 120;
 export class KeptNames {
   private readonly all: Map<string, KeptHandle>;
   private readonly keptNow = new Map<string, KeptHandle>();
+  /** The cards and scenes of this turn, oldest first. */
+  private readonly opened: (string | undefined)[] = [];
 
-  constructor(inherited: Record<string, KeptHandle>) {
+  constructor(
+    inherited: Record<string, KeptHandle>,
+    private readonly queue: OpQueue,
+  ) {
     this.all = new Map(Object.entries(inherited));
   }
 
   get(name: string): KeptHandle | undefined {
-    return this.all.get(name);
+    const { all } = this;
+    const holder = all.get(name) ?? all.get(name.slice(0, maximumNameLength)) ?? all.get(plainName(name));
+    if (holder && !this.opened.some((stage) => this.outranks(stage, holder))) return holder;
+    const labelled = this.labelledThisTurn(name);
+    return labelled && (!holder || this.outranks(stageOf(labelled), holder)) ? labelled : holder;
   }
 
   keep(nameArgument: unknown, handle: unknown): void {
@@ -27,20 +38,26 @@ export class KeptNames {
     const id = idOf(handle);
     if (!name || id === null) return;
     const data = handleData(id, optionsOf(handle));
-    this.all.set(name, data);
+    const copies = data.isRepeated && copiesIn(handle).map((copy) => handleData(idOf(copy) ?? '', optionsOf(copy)));
+    this.all.set(name, copies ? { ...data, copies } : data);
     this.keptNow.set(name, data);
   }
 
   /** Makes a new card or scene what "paper" or "scene" names. For later turns the director does the same. */
   asLatest<Stage extends { id: string; kind: string }>(stage: Stage | null): Stage | null {
-    if (stage) this.all.set(stage.kind, handleData(stage.id, stage));
+    if (!stage) return null;
+    this.all.set(stage.kind, handleData(stage.id, stage));
+    this.opened.push(stage.id);
     return stage;
   }
 
-  /** A beat's top-level names count as kept too, but never push out a name that is taken. */
+  /** A beat's top-level names count as kept too, but push out a name that is taken only from a newer card. */
   offer(named: Options): void {
     for (const [name, value] of Object.entries(named)) {
-      if (kindsKeptUnasked.has(optionsOf(value).kind) && !this.all.has(name)) this.keep(name, value);
+      const handle = optionsOf(value);
+      if (!kindsKeptUnasked.has(handle.kind)) continue;
+      const holder = this.all.get(name);
+      if (!holder || this.outranks(stageOf(handleData('', handle)), holder)) this.keep(name, value);
     }
   }
 
@@ -48,6 +65,26 @@ export class KeptNames {
     const kept = Object.fromEntries(this.keptNow);
     this.keptNow.clear();
     return kept;
+  }
+
+  /** The stage is newer than that of the thing which holds a name. */
+  private outranks(stage: string | undefined, holder: KeptHandle): boolean {
+    return kindsKeptUnasked.has(holder.kind) && this.opened.indexOf(stage) > this.opened.indexOf(stageOf(holder));
+  }
+
+  private labelledThisTurn(name: string): KeptHandle | undefined {
+    const things = this.queue.made.map(
+      (op): Thing =>
+        op.op === 'part' ? partThing(op.id, op.scene, op.part, op.part.copyOf) : paperThing(op.id, op.paper, op.item),
+    );
+    const plain = plainName(name);
+    const [newest] = things
+      .flatMap(({ handle, plainLabel }) => (plainLabel === plain ? [stageOf(handle)] : []))
+      .sort((first, second) => this.opened.indexOf(second) - this.opened.indexOf(first));
+    return findLabelled(
+      things.filter(({ handle }) => stageOf(handle) === newest),
+      name,
+    );
   }
 }
 
@@ -62,6 +99,7 @@ function handleData(id: string, handle: Options): KeptHandle {
     if (isFiniteNumber(value)) data[field] = value;
   }
   if (Array.isArray(handle.pos)) data.pos = handle.pos.slice(0, 3).map((value) => numberOr(value, 0));
+  if (copiesIn(handle).length > 0) data.isRepeated = true;
   if (data.kind === 'paper') data.subtitle = numberOr(optionsOf(handle.area).top, 0) > subtitledAreaTop;
   return data;
 }

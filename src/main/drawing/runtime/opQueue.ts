@@ -5,6 +5,8 @@ type IdTag = 'k' | 'p' | 'i' | 's' | 'm' | 'f';
 
 /** What the running beat has asked for, and what the brain should hear about it. */
 export class OpQueue {
+  /** Of the whole turn. */
+  readonly made: Extract<DrawingOp, { op: 'part' | 'paperItem' }>[] = [];
   private ops: DrawingOp[] = [];
   private notes: string[] = [];
   private readonly queuedParts = new Map<string, RequestedPart>();
@@ -28,6 +30,7 @@ export class OpQueue {
     }
     this.total++;
     this.ops.push(op);
+    if (op.op === 'part' || op.op === 'paperItem') this.made.push(op);
     if (op.op === 'part') this.queuedParts.set(op.id, op.part);
     return true;
   }

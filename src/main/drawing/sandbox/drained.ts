@@ -27,6 +27,7 @@ const keptHandleSchema = z
     h: z.number(),
     pos: z.array(z.number()).max(3),
     subtitle: z.boolean(),
+    isRepeated: z.boolean(),
   })
   .partial()
   .extend({ id: word });

@@ -15,6 +15,7 @@ export interface SentenceTiming {
 interface Cue {
   atLength: number;
   fire: (timing: SentenceTiming) => void;
+  drop?: () => void;
 }
 
 /** Reveals a reply at speaking pace, never ahead of the voice, and fires cues as the voice nears their words. */
@@ -41,7 +42,7 @@ export class CaptionPacer {
   /** A new spoken text starts. Cues that were waiting are dropped unfired. */
   reset(): void {
     this.fullText = '';
-    this.cues = [];
+    for (const cue of this.cues.splice(0)) cue.drop?.();
     this.spoken = { durationMs: null, startedAt: 0 };
     this.unlockedLength = 0;
     this.revealedLength = 0;
@@ -76,8 +77,8 @@ export class CaptionPacer {
     for (const cue of this.cues.splice(0)) cue.fire({ durationMs: null, startedAt: this.now() });
   }
 
-  scheduleCue(atLength: number, fire: Cue['fire']): void {
-    const cue = { atLength, fire };
+  scheduleCue(atLength: number, fire: Cue['fire'], drop?: Cue['drop']): void {
+    const cue = { atLength, fire, drop };
     if (this.hasEnded) fire({ durationMs: null, startedAt: this.now() });
     else if (this.hasReached(cue)) fire(this.spoken);
     else this.cues.push(cue);

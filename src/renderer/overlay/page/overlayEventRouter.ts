@@ -46,6 +46,7 @@ export function createOverlayEventRouter(targets: EventTargets, signal: AbortSig
     pointerInteractivityReset: () => mouseClaims.forgetDecision(),
     drawPlan: leaveToSurface,
     drawReveal: leaveToSurface,
+    drawDrop: leaveToSurface,
     drawHurry: leaveToSurface,
     openSettingsBox: leaveToSurface,
     navigateControlCenter: leaveToSurface,

@@ -59,7 +59,7 @@ export function frameInfo({ model, extent, active, camera, size, now }: Frame): 
     const isText = part.shape === 'text';
     const label = (isText && part.text) || view.label;
     if (!label) return [];
-    const { center, reach } = extentOf(view, camera);
+    const { center, reach } = extentOf(pointedAt(view, now), camera);
     const endAt = (offset: number) => fromView(center.clone().setX(center.x + offset));
     return [{ partId: id, label, isText, ...endAt(0), left: endAt(-reach), right: endAt(reach) }];
   });
@@ -89,6 +89,16 @@ function stageBoundsOf(points: Point[]): StageBounds {
   return { left: x, right: x + width, top: y, bottom: y + height };
 }
 
+/** The edge of a whole group is mostly empty air, so its label points at the biggest of its parts. */
+function pointedAt(view: PartView, now: number): PartView {
+  if (view.item.part.shape !== 'group') return view;
+  const spanOf = ({ mesh }: PartView) => mesh?.geometry.boundingBox?.getSize(new Vector3()).length() ?? 0;
+  return view.children
+    .filter((child) => child.isShownAt(now) && child.item.part.material !== 'guide')
+    .map((child) => pointedAt(child, now))
+    .reduce((biggest, next) => (spanOf(next) > spanOf(biggest) ? next : biggest), view);
+}
+
 /**
  * A part's centre and half its width in the camera's own space, so that a leader ends on the near edge of the part
  * from whichever side the turntable shows it.
@@ -100,9 +110,8 @@ function extentOf(view: PartView, camera: Camera): { center: Vector3; reach: num
   const onTube = shape === 'tube' && points[Math.floor(tubeAnchorShare * (points.length - 1))];
   if (onTube) return { center: seen(new Vector3(...onTube)), reach: 0 };
 
-  const box = new Box3();
-  for (const mesh of view.mesh ? [view.mesh] : shape === 'group' ? view.meshes() : []) box.union(seenBox(mesh, camera));
-  if (box.isEmpty()) return { center: seen(new Vector3()), reach: 0 };
+  if (!view.mesh) return { center: seen(new Vector3()), reach: 0 };
+  const box = seenBox(view.mesh, camera);
   const isFadingOutward = material === 'glow' && (shape === 'ring' || shape === 'disk');
   return {
     center: box.getCenter(new Vector3()),

@@ -18,6 +18,8 @@ export interface PartHandle {
   x: number;
   y: number;
   z: number;
+  /** A repeated part stands for all its copies; this is the first of them by itself. */
+  first?: PartHandle;
   copies?: PartHandle[];
 }
 
@@ -59,8 +61,8 @@ export class SceneBuilder {
     };
     const handle = this.emit(part);
     if (!handle || shape === 'group') return handle;
-    const copies = copiesOf(part, options).flatMap((copy) => this.emit(copy) ?? []);
-    return copies.length > 0 ? withMembers(handle, { copies }) : handle;
+    const copies = copiesOf(part, options).flatMap((copy) => this.emit({ ...copy, copyOf: handle.id }) ?? []);
+    return copies.length > 0 ? withMembers(handle, { first: handle, copies }) : handle;
   }
 
   group(options: Options): PartHandle | null {
@@ -98,6 +100,15 @@ export class SceneBuilder {
     const queued = this.queue.queuedPart(target);
     if (queued) queued.label = text;
     else this.queue.emit({ op: 'label', target, text });
+  }
+
+  /** For parts of this beat that were made one by one. It is written on the first, and means them all. */
+  labelAlike([first, ...others]: unknown[], words: string): void {
+    this.label(first, words);
+    for (const other of others) {
+      const queued = this.queue.queuedPart(idOf(other) ?? '');
+      if (queued && other !== first) queued.copyOf = idOf(first) ?? undefined;
+    }
   }
 
   animate(handle: unknown, motion: PartMotion): void {

@@ -23,6 +23,15 @@ const ids = (table: 'items' | 'fadingSince') => [...store.getSnapshot()[table].k
 const timings = () =>
   [...store.getSnapshot().reveals.values()].map(({ startMs, durationMs }) => [startMs, durationMs].map(Math.round));
 
+it('drops what the voice will never reach, so that nothing reveals it later', () => {
+  draw([planned.paper('seen')]);
+  const itemIds = diagram.map(({ id }) => id);
+  store.handle({ type: 'drawPlan', displayKey: here, items: diagram }, here);
+  store.handle({ type: 'drawDrop', itemIds }, here);
+  store.handle({ type: 'drawReveal', itemIds, speakingMs: 1000 }, here);
+  expect([ids('items'), timings().length]).toEqual([['seen'], 1]);
+});
+
 describe('lining a beat up', () => {
   it.each([
     [

@@ -43,6 +43,7 @@ export class DrawingStore {
 
   handle(event: Exclude<DrawingEvent, { type: 'clearDrawings' }>, displayKey: string, now = performance.now()): void {
     if (event.type === 'drawReveal') this.reveal(event.itemIds, event.speakingMs, now);
+    else if (event.type === 'drawDrop') this.drop(event.itemIds);
     else if (event.type === 'drawHurry') this.hurry(now);
     else if (event.displayKey === displayKey) this.plan(displayKey, event.items);
   }

@@ -1,6 +1,7 @@
 import type { PartMotion, ScenePart } from '@common/drawing/scenePart';
-import { type Object3D, Vector3 } from 'three';
+import { type Object3D, OrthographicCamera, Vector3 } from 'three';
 import { describe, expect, test } from 'vitest';
+import { frameInfo } from '../frameInfo';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
 import { geometryFor } from './partGeometry';
 import type { PartItem } from './partView';
@@ -180,4 +181,18 @@ describe('effects', () => {
     expect(pointAt(now, 'rod', 0.35)).toEqual(near(pointAt(now, 'piston')));
     expect(pin.distanceTo(nodeAt(now, 'piston').position)).toBeCloseTo(1);
   });
+});
+
+test("a group's label points at its biggest part, not at the air between its parts", () => {
+  const { model } = revealed([
+    part('kit', { shape: 'group', label: 'pair' }),
+    part('small', { parent: 'kit', size: [1, 1, 1], position: [-4, -3, 0] }),
+    part('big', { parent: 'kit', size: [2, 2, 2], position: [4, 0, 0] }),
+  ]);
+  model.step(builtMs, 1);
+  model.root.updateMatrixWorld(true);
+  const camera = new OrthographicCamera(-10, 10, 10, -10, -10, 10);
+  const size = { width: 20, height: 20 };
+  const [anchor] = frameInfo({ model, extent: null, active: null, camera, size, now: builtMs }).anchors;
+  expect([anchor?.left.x, anchor?.right.x]).toEqual(near([13, 15]));
 });

@@ -46,7 +46,7 @@ export function dna(scene: SceneBuilder, options: Options) {
   }).flat();
 
   labelParts(scene, options, [
-    [strands[0], 'sugar-phosphate backbone'],
+    [strands, 'sugar-phosphate backbone'],
     [rungs[2 * Math.floor(pairs / 2)], 'base pair'],
   ]);
   return withMembers(parent, { strands, rungs });

@@ -6,9 +6,10 @@ export function kitRoot(scene: SceneBuilder, { pos, at, rot, axis, parent }: Opt
   return scene.group({ pos: pos ?? at, rot, axis, parent });
 }
 
-export function labelParts(scene: SceneBuilder, options: Options, labels: [part: unknown, words: string][]): void {
+/** A label is for one part, or for a list of like ones. */
+export function labelParts(scene: SceneBuilder, options: Options, labels: [parts: unknown, words: string][]): void {
   if (options.labels === false) return;
-  for (const [part, words] of labels) scene.label(part, words);
+  for (const [parts, words] of labels) scene.labelAlike([parts].flat(), words);
 }
 
 export function spinUpright(scene: SceneBuilder, part: PartHandle | null, speed: number): void {

@@ -50,9 +50,10 @@ export function lattice(scene: SceneBuilder, kindArgument: unknown, size: unknow
     }
   }
   if (isSalt) {
+    const ions = (ion: typeof sodium) => grid.flatMap((site, index) => (ionAt(site) === ion ? [atoms[index]] : []));
     labelParts(scene, options, [
-      [atoms[0], 'sodium'],
-      [atoms[1], 'chloride'],
+      [ions(sodium), 'sodium'],
+      [ions(chloride), 'chloride'],
     ]);
   }
   return withMembers(parent, { atoms });

@@ -31,7 +31,7 @@ export function molecule(scene: SceneBuilder, what: unknown, options: Options) {
   labelParts(
     scene,
     options,
-    [...new Set(names)].map((name) => [atoms[names.indexOf(name)], name]),
+    [...new Set(names)].map((name) => [atoms.filter((_, index) => names[index] === name), name]),
   );
   return withMembers(parent, { atoms });
 }

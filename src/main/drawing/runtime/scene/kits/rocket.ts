@@ -45,9 +45,9 @@ export function rocket(scene: SceneBuilder, options: Options) {
 
   labelParts(scene, options, [
     [nose, 'payload fairing'],
-    [tanks[Math.floor(plan.stages / 2)], 'propellant tanks'],
-    [bells[0], 'engine bells'],
-    [fins[0], 'fins'],
+    [[tanks[Math.floor(plan.stages / 2)], ...tanks], 'propellant tanks'],
+    [bells, 'engine bells'],
+    [fins, 'fins'],
   ]);
   return withMembers(parent, { nose, fairingRing, tanks, skirt, fins, bells, flames });
 }

@@ -38,7 +38,9 @@ export interface App {
 }
 
 export interface PowerEvents {
+  suspend: [];
   resume: [];
+  'lock-screen': [];
   'unlock-screen': [];
 }
 

@@ -63,7 +63,9 @@ export function electronApp(): App {
 export function electronPower(): Power {
   const events = new EventEmitter<PowerEvents>();
   void app.whenReady().then(() => {
+    powerMonitor.on('suspend', () => events.emit('suspend'));
     powerMonitor.on('resume', () => events.emit('resume'));
+    powerMonitor.on('lock-screen', () => events.emit('lock-screen'));
     powerMonitor.on('unlock-screen', () => events.emit('unlock-screen'));
   });
   return { events, idleState: (thresholdSeconds) => powerMonitor.getSystemIdleState(thresholdSeconds) };

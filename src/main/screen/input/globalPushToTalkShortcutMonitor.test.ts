@@ -1,14 +1,17 @@
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import type { OperatingSystem } from '@platform/desktop';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { GlobalPushToTalkShortcutMonitor } from './globalPushToTalkShortcutMonitor';
+import { pressKeyChord, typeText } from './keyboard';
 import { sendingSyntheticKeys } from './syntheticKeys';
 
 // Pavu's own keys are remembered for a moment, so the clock must not go back between tests.
 beforeAll(() => vi.useFakeTimers());
 afterAll(() => vi.useRealTimers());
 
-function watchKeys() {
-  const { inputHook } = installFakeDesktop();
+function watchKeys(os: OperatingSystem = 'darwin') {
+  vi.advanceTimersByTime(400);
+  const { inputHook } = installFakeDesktop({ os });
   const monitor = new GlobalPushToTalkShortcutMonitor();
   const heard: string[] = [];
   monitor.on('transition', (transition) => heard.push(transition));
@@ -30,13 +33,27 @@ it.each([
   ['+Ctrl +Alt⌃ +W⌃⌥ -W⌃⌥ +NumpadEnter⌃⌥ +Escape⌃⌥', 'pressed w enter escape'],
   ['+Ctrl +Alt⌃ +S', 'pressed s released'],
   ['+Alt -Alt +Ctrl +W⌃', ''],
+  ['+Ctrl⌃ +Alt⌃⌥ +Delete⌃⌥ +Delete⌃⌥ -Delete⌃⌥ -Alt⌃ -Ctrl', 'pressed cancelled'],
+  // The key-ups are lost, and the hook goes on setting both flags.
+  ['+Ctrl⌃ +Alt⌃⌥ +NumpadDelete⌃⌥ +W⌃⌥ +Ctrl⌃⌥ +C⌃⌥ +Alt⌃⌥', 'pressed cancelled pressed'],
 ])('hears in %s: %s', (strokes, expected) => {
   const { heard, play } = watchKeys();
   play(strokes);
   expect(heard.join(' ')).toBe(expected);
 });
 
-it('starts again after a refusal, and lets go of the shortcut when it stops', () => {
+it.each([
+  ['+Ctrl⌃ +AltRight⌃⌥ +Q⌃⌥ -Q⌃⌥ +W⌃⌥ -W⌃⌥ -Ctrl⌥ -AltRight', ''],
+  ['+Ctrl +AltRight⌃ +Ctrl⌃⌥ +W⌃⌥ -AltRight⌃⌥ +Alt⌃⌥ +W⌃⌥ -Alt⌃', 'pressed w released'],
+  ['+AltRight⌥ +CtrlRight⌃⌥ +Enter⌃⌥', ''],
+  ['+CtrlRight⌃ +Alt⌃⌥ +AltRight⌃⌥ -AltRight⌃⌥ +S⌃⌥ -Alt⌃', 'pressed s released'],
+])('on Windows, where the right Alt may be AltGr, hears in %s: %s', (strokes, expected) => {
+  const { heard, play } = watchKeys('win32');
+  play(strokes);
+  expect(heard.join(' ')).toBe(expected);
+});
+
+it('starts again after a refusal, and cancels the shortcut when it stops', () => {
   const { inputHook, monitor, heard, play } = watchKeys();
   const refuse = () => {
     throw new Error('refused');
@@ -50,14 +67,14 @@ it('starts again after a refusal, and lets go of the shortcut when it stops', ()
   play('+Ctrl +Alt⌃');
   monitor.restart();
   play('+N');
-  expect(heard).toEqual(['pressed', 'released']);
+  expect(heard).toEqual(['pressed', 'cancelled']);
   expect(inputHook.start).toHaveBeenCalledTimes(3);
 });
 
 it("ignores Pavu's own keys, but not the user letting go meanwhile", async () => {
   const { heard, play } = watchKeys();
   play('+Ctrl +Alt⌃');
-  await sendingSyntheticKeys(async () => play('+Escape +Ctrl⌥ +V⌃⌥ -V⌃⌥ -Ctrl⌥'));
+  await sendingSyntheticKeys(async () => play('+Delete⌃⌥ +Ctrl⌥ +V⌃⌥ -V⌃⌥ -Ctrl⌥'), ['Delete']);
   expect(heard).toEqual(['pressed']);
 
   play('-Ctrl⌥ -Alt');
@@ -65,4 +82,18 @@ it("ignores Pavu's own keys, but not the user letting go meanwhile", async () =>
   vi.advanceTimersByTime(400);
   play('+W +Escape');
   expect(heard).toEqual(['pressed', 'released', 'escape']);
+});
+
+it('hears Escape while Pavu types, unless Pavu has just pressed Escape itself', async () => {
+  const { heard, play } = watchKeys();
+  await pressKeyChord(['esc']);
+  const typing = typeText('a long text'.repeat(9));
+  play('+Escape');
+  expect(heard).toEqual([]);
+
+  await vi.advanceTimersByTimeAsync(400);
+  play('+Escape');
+  expect(heard).toEqual(['escape']);
+  await vi.runAllTimersAsync();
+  await typing;
 });

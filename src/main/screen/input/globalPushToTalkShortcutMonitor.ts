@@ -1,14 +1,15 @@
 import { EventEmitter } from 'node:events';
 import type { HookKeyEvent } from '@platform/api/input';
 import { desktop } from '@platform/desktop';
-import { isSendingSyntheticKeys } from './syntheticKeys';
+import { ModifierKey } from './modifierKey';
+import { isSendingKey, isSendingSyntheticKeys } from './syntheticKeys';
 
-export type ShortcutTransition = 'pressed' | 'released';
+/** A press that is cancelled was not ended by the user, so what was said during it is no question. */
+export type ShortcutTransition = 'pressed' | 'released' | 'cancelled';
 export type ShortcutChord = 'w' | 'enter' | 'up' | 's' | 'n';
 
-const controlKeyCodes = ['Ctrl', 'CtrlRight'];
-const optionKeyCodes = ['Alt', 'AltRight'];
-const modifierKeyCodes = [...controlKeyCodes, ...optionKeyCodes];
+/** With the shortcut held, each of these makes Ctrl+Alt+Del. */
+const deleteKeyCodes = ['Delete', 'NumpadDelete', 'NumpadDecimal'];
 const chordByKeyCode = new Map<string, ShortcutChord>([
   ['W', 'w'],
   ['Enter', 'enter'],
@@ -29,8 +30,8 @@ export class GlobalPushToTalkShortcutMonitor extends EventEmitter<{
 }> {
   private isHookRunning = false;
   isShortcutCurrentlyPressed = false;
-  /** Synthesized presses can lack the modifier flags, so chords also go by the keys that were seen going down. */
-  private readonly heldModifierKeyCodes = new Set<string>();
+  private readonly control = new ModifierKey(['Ctrl', 'CtrlRight']);
+  private readonly option = new ModifierKey(desktop().os === 'win32' ? ['Alt'] : ['Alt', 'AltRight']);
 
   constructor(private readonly hook = desktop().inputHook) {
     super();
@@ -56,8 +57,7 @@ export class GlobalPushToTalkShortcutMonitor extends EventEmitter<{
       // The system may have taken the hook away already, which is all that was wanted.
     }
     this.isHookRunning = false;
-    this.heldModifierKeyCodes.clear();
-    this.reportShortcut(false);
+    this.cancelShortcut();
   }
 
   /** Windows discards low-level hooks at sleep and at the lock screen. */
@@ -67,31 +67,54 @@ export class GlobalPushToTalkShortcutMonitor extends EventEmitter<{
     this.start();
   }
 
-  private handleKeyDown({ key, ctrlKey, altKey }: HookKeyEvent): void {
-    if (isSendingSyntheticKeys()) return;
-    if (key === 'Escape') this.emit('escapePressed');
-
-    const chord = chordByKeyCode.get(key);
-    if (chord && (ctrlKey || this.isHeld(controlKeyCodes)) && (altKey || this.isHeld(optionKeyCodes))) {
-      this.emit('chord', chord);
-    }
-    if (modifierKeyCodes.includes(key)) this.heldModifierKeyCodes.add(key);
-    this.reportShortcut((ctrlKey || controlKeyCodes.includes(key)) && (altKey || optionKeyCodes.includes(key)));
+  /** For when the system takes the keyboard away, and the keys' coming up will never be told. */
+  cancelShortcut(): void {
+    this.control.forget();
+    this.option.forget();
+    if (!this.isShortcutCurrentlyPressed) return;
+    this.isShortcutCurrentlyPressed = false;
+    this.emit('transition', 'cancelled');
   }
 
-  private handleKeyUp({ key, ctrlKey, altKey }: HookKeyEvent): void {
-    const wasHeld = this.heldModifierKeyCodes.delete(key);
+  private handleKeyDown(event: HookKeyEvent): void {
+    const { control, option } = this;
+    const { key } = event;
+    const { ctrlKey, altKey } = this.readFlags(event);
+    if (key === 'Escape' && !isSendingKey('Escape')) this.emit('escapePressed');
+    if (deleteKeyCodes.includes(key) && this.isShortcutCurrentlyPressed && !isSendingKey('Delete')) {
+      this.cancelShortcut();
+      return;
+    }
+    if (isSendingSyntheticKeys()) return;
+
+    const chord = chordByKeyCode.get(key);
+    if (chord && (ctrlKey || control.isHeld) && (altKey || option.isHeld)) this.emit('chord', chord);
+    control.noteKeyDown(key);
+    option.noteKeyDown(key);
+    this.reportShortcut((ctrlKey || control.has(key)) && (altKey || option.has(key)));
+  }
+
+  private handleKeyUp(event: HookKeyEvent): void {
+    const { control, option } = this;
+    const { key } = event;
+    const wasHeld = control.noteKeyUp(key) || option.noteKeyUp(key);
+    const { ctrlKey, altKey } = this.readFlags(event);
     if (!isSendingSyntheticKeys()) {
       // The hook may still report the flag of the very modifier that came up.
-      this.reportShortcut(ctrlKey && altKey && !modifierKeyCodes.includes(key));
-    } else if (wasHeld && this.heldModifierKeyCodes.size === 0) {
+      this.reportShortcut(ctrlKey && altKey && !control.has(key) && !option.has(key));
+    } else if (wasHeld && !control.isHeld && !option.isHeld) {
       // One modifier coming up may be Pavu's own paste; the last one is the user letting go.
       this.reportShortcut(false);
     }
   }
 
-  private isHeld(keyCodes: string[]): boolean {
-    return keyCodes.some((keyCode) => this.heldModifierKeyCodes.has(keyCode));
+  private readFlags({ key, ctrlKey, altKey }: HookKeyEvent): { ctrlKey: boolean; altKey: boolean } {
+    // On many layouts the right Alt of Windows is AltGr, which arrives as Control and Alt together.
+    if (key === 'AltRight' && !this.option.has(key)) {
+      this.option.doubtFlag();
+      return { ctrlKey: this.control.readFlag(ctrlKey), altKey: this.option.isHeld };
+    }
+    return { ctrlKey: this.control.readFlag(ctrlKey), altKey: this.option.readFlag(altKey) };
   }
 
   private reportShortcut(isPressed: boolean): void {

@@ -23,7 +23,7 @@ export function typeText(text: string): Promise<void> {
 /** An unknown name fails the whole chord before any key goes down. */
 export async function pressKeyChord(keyNames: string[]): Promise<void> {
   const keys = keyNames.map(resolveKey);
-  await sendingSyntheticKeys(() => pressTogether(keys));
+  await sendingSyntheticKeys(() => pressTogether(keys), keys);
 }
 
 async function pasteText(text: string): Promise<void> {

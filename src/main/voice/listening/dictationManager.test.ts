@@ -59,6 +59,51 @@ test.each([
   expect(onSilent).toHaveBeenCalledTimes(Number(isSilent));
 });
 
+test.each([
+  { sound: [0, 0], heldMs: 150, end: 'no words', told: [] },
+  { sound: [0, 0], heldMs: 1000, end: 'no words', told: ['silent'] },
+  { sound: [0, 2], heldMs: 300, end: 'an error', told: ['silent'] },
+  { sound: [0.006, 30], heldMs: 3000, end: 'no words', told: [] },
+  { sound: [0.006, 2], heldMs: 200, end: 'an error', told: [] },
+  { sound: [0.006, 30], heldMs: 3000, end: 'an error', told: ['not heard'] },
+  { sound: [0.2, 2], heldMs: 300, end: 'no words', told: [] },
+  { sound: [0.2, 5], heldMs: 500, end: 'no words', told: ['not heard'] },
+  { sound: [0.2, 5], heldMs: 500, end: 'an error', told: ['not heard'] },
+  { sound: [0.2, 5], heldMs: 500, end: 'no answer', told: ['not heard'] },
+  { sound: [0, 0], heldMs: 2000, end: 'no microphone', told: ['not heard'] },
+  { sound: [0, 0], heldMs: 150, end: 'no microphone', told: [] },
+] as const)('a press of $heldMs ms with $sound and $end tells: $told', async ({ sound, heldMs, end, told }) => {
+  const { page, recognizer, manager, press, release } = setUp();
+  const signs: string[] = [];
+  manager.on('microphoneSilent', () => signs.push('silent')).on('notHeard', () => signs.push('not heard'));
+  await press();
+  page.hear(sound[0], sound[1]);
+  if (end === 'no microphone') page.emit({ type: 'microphoneError', message: 'none' });
+  vi.advanceTimersByTime(heldMs);
+  expect(signs).toEqual([]);
+
+  release();
+  if (end === 'no words') recognizer.session().callbacks.onFinalTranscriptReady('');
+  if (end === 'an error') recognizer.session().callbacks.onError(new Error('down'));
+  vi.runAllTimers();
+  expect(signs).toEqual(told);
+});
+
+test('an answer that OpenAI is slow to give is still waited for', async () => {
+  vi.stubEnv('PAVU_TRANSCRIPTION_PROVIDER', 'openai').stubEnv('OPENAI_API_KEY', 'a-key');
+  const { page, openSession, submit, press, release } = setUp();
+  openSession.mockRestore();
+  const answer = Promise.withResolvers<Response>();
+  vi.spyOn(globalThis, 'fetch').mockReturnValue(answer.promise);
+  await press();
+  page.hear(0.2, 3);
+  release();
+  vi.advanceTimersByTime(44_900);
+  vi.useRealTimers();
+  answer.resolve(Response.json({ text: 'open my mail' }));
+  await expect.poll(() => submit).toHaveBeenCalledWith('open my mail', null);
+});
+
 test.each([2.4, 30])(
   'the words so far count after %d s, a delay that may grow after the key is up',
   async (seconds) => {

@@ -1,7 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { secondMs } from '@common/durations';
 import type { AudioEvent } from '@common/voice/audioProtocol';
-import { peakLevelOfPCM16 } from '@common/voice/pcm';
 import { requestMicrophonePermission } from '@main/shell/permissions/microphonePermission';
 import { Timer } from '@main/shell/timing';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
@@ -10,9 +9,7 @@ import { PendingSession } from '../recognition/pendingSession';
 import type { TranscriptionCallbacks, TranscriptionSession } from '../recognition/transcriptionProvider';
 import { buildTranscriptionKeyterms } from '../vocabulary/keyterms';
 import { MicrophoneLease } from './microphoneLease';
-
-/** Recognizers invent words for room noise, so a recording that stays below this submits nothing. */
-const minimumSpeechPeakLevel = 0.004;
+import { RecordedSound } from './recordedSound';
 
 export interface DictationState {
   isPreparingToRecord: boolean;
@@ -37,7 +34,16 @@ interface Dictation {
   activeTranscriptionSession: TranscriptionSession | null;
   latestRecognizedText: string;
   latestConfidence: number | null;
-  peakSampleLevelThisSession: number;
+  sound: RecordedSound;
+}
+
+interface DictationEvents {
+  stateChange: [DictationState];
+  /** Comes before the state returns to idle. Nothing that was heard of this press counts. */
+  cancelled: [];
+  microphoneSilent: [];
+  /** The user asked something, and no words came of it. Never while the key is still down. */
+  notHeard: [];
 }
 
 const idleDictationState: DictationState = {
@@ -48,7 +54,7 @@ const idleDictationState: DictationState = {
 };
 
 /** Turns one press of the push-to-talk shortcut into one transcript. */
-export class ZerirDictationManager extends EventEmitter<{ stateChange: [DictationState]; microphoneSilent: [] }> {
+export class ZerirDictationManager extends EventEmitter<DictationEvents> {
   readonly transcriptionProvider = makeTranscriptionProvider();
   getMemoryNames: () => string[] = () => [];
   getPreferredMicrophoneLabel: () => string | null = () => null;
@@ -57,6 +63,8 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
   private readonly finalizeFallbackTimer = new Timer();
   private state = idleDictationState;
   private current: Dictation | null = null;
+  /** Of a dictation that failed with the key still down. */
+  private lostSound: RecordedSound | null = null;
   private contextualKeyterms: readonly string[] = [];
 
   constructor() {
@@ -99,23 +107,28 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
       activeTranscriptionSession: null,
       latestRecognizedText: '',
       latestConfidence: null,
-      peakSampleLevelThisSession: 0,
+      sound: new RecordedSound(),
     };
     this.current = dictation;
+    this.lostSound = null;
     this.updateState({ isPreparingToRecord: true });
 
     try {
       const isAllowed = await requestMicrophonePermission();
       if (isAllowed && this.current === dictation) return await this.record(dictation);
       console.log('🎙️ ZerirDictationManager: start cancelled or microphone denied');
+      if (this.current === dictation) this.cancelCurrentDictation();
     } catch (error) {
       console.error(`❌ ZerirDictationManager: failed to start recognition session: ${error}`);
+      if (this.current === dictation) this.fail(dictation);
     }
-    if (this.current === dictation) this.cancelCurrentDictation();
   }
 
   stopPushToTalkFromKeyboardShortcut(): void {
-    const dictation = this.current;
+    const { current: dictation, lostSound } = this;
+    this.lostSound = null;
+    lostSound?.noteKeyUp();
+    if (lostSound?.isMeantAsQuestion) this.emit('notHeard');
     if (!dictation || this.state.isFinalizingTranscript) return;
     if (!dictation.session) {
       this.cancelCurrentDictation();
@@ -123,6 +136,7 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
     }
 
     console.log('🎙️ ZerirDictationManager: stop requested');
+    dictation.sound.noteKeyUp();
     this.microphone.stop();
     this.updateState({
       isRecordingFromKeyboardShortcut: false,
@@ -135,6 +149,8 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
 
   cancelCurrentDictation(): void {
     this.release();
+    this.lostSound = null;
+    this.emit('cancelled');
     this.updateState(idleDictationState);
   }
 
@@ -183,13 +199,14 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
   private hear(chunk: Uint8Array): void {
     const dictation = this.current;
     if (!dictation?.session) return;
-    dictation.peakSampleLevelThisSession = Math.max(dictation.peakSampleLevelThisSession, peakLevelOfPCM16(chunk));
+    dictation.sound.add(chunk);
     dictation.session.appendPCM16Audio(chunk);
   }
 
   private handleMicrophoneError(message: string): void {
     console.error(`❌ Microphone error: ${message}`);
-    this.cancelCurrentDictation();
+    if (this.current) this.fail(this.current);
+    else this.cancelCurrentDictation();
   }
 
   private handleRecognitionError(dictation: Dictation, error: Error): void {
@@ -199,7 +216,15 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
       return;
     }
     console.error(`❌ Zerir dictation error (${this.transcriptionProvider.displayName}): ${error}`);
+    this.fail(dictation);
+  }
+
+  private fail({ sound }: Dictation): void {
+    const isKeyUp = this.state.isFinalizingTranscript;
     this.cancelCurrentDictation();
+    if (!isKeyUp) this.lostSound = sound;
+    else if (sound.isMicrophoneSilent) this.emit('microphoneSilent');
+    else if (sound.isMeantAsQuestion) this.emit('notHeard');
   }
 
   /** The delay is read again when it runs out: the session may have fallen back to a slower way meanwhile. */
@@ -207,7 +232,7 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
     if (this.current !== dictation || !dictation.activeTranscriptionSession) return;
     const delaySeconds = dictation.activeTranscriptionSession.finalTranscriptFallbackDelaySeconds;
     if (delaySeconds <= waitedSeconds) {
-      this.finish(dictation);
+      this.handleRecognitionError(dictation, new Error(`no final words after ${waitedSeconds} s`));
       return;
     }
     this.finalizeFallbackTimer.start((delaySeconds - waitedSeconds) * secondMs, () =>
@@ -219,16 +244,18 @@ export class ZerirDictationManager extends EventEmitter<{ stateChange: [Dictatio
     if (this.current !== dictation) return;
     this.release();
 
-    const { peakSampleLevelThisSession, latestConfidence } = dictation;
+    const { sound, latestConfidence } = dictation;
     const words = dictation.latestRecognizedText.trim();
     try {
-      if (peakSampleLevelThisSession === 0) {
-        console.warn('🎙️ Microphone delivered pure silence — macOS is likely blocking mic access for the launching app');
+      if (sound.isMicrophoneSilent) {
+        console.warn('🎙️ Microphone delivered pure silence — it is muted, or the system is blocking access to it');
         this.emit('microphoneSilent');
-      } else if (peakSampleLevelThisSession < minimumSpeechPeakLevel) {
-        console.log(`🎙️ Ignored a near-silent recording (peak ${peakSampleLevelThisSession.toFixed(4)})`);
+      } else if (sound.isNearSilent) {
+        console.log(`🎙️ Ignored a near-silent recording (peak ${sound.peakSampleLevelThisSession.toFixed(4)})`);
       } else if (words) {
         dictation.submitFinalTranscript(words, latestConfidence);
+      } else if (sound.hasSpeech) {
+        this.emit('notHeard');
       }
     } finally {
       this.updateState(idleDictationState);

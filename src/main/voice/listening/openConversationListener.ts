@@ -22,6 +22,9 @@ export class OpenConversationListener extends EventEmitter<UtteranceEvents> {
     this.segmenter = new UtteranceSegmenter(provider, keyterms, 'open conversation')
       .on('speechActivityChange', (isSpeaking) => this.emit('speechActivityChange', isSpeaking))
       .on('levelChange', (level) => this.emit('levelChange', level))
+      .on('notHeard', () => {
+        if (this.isListening) this.emit('notHeard');
+      })
       .on('utterance', (text) => {
         if (this.isListening) this.emit('utterance', text);
       });

@@ -2,11 +2,11 @@ import { lerp } from '@common/numbers';
 import { rootMeanSquareOfPCM16 } from '@common/voice/pcm';
 
 // A chunk is 100 ms.
-const speechStartChunks = 2;
+export const speechStartChunks = 2;
 const prerollChunks = 4;
-const minimumUtteranceChunks = 4;
+export const minimumUtteranceChunks = 4;
 
-const minimumSpeechThreshold = 0.012;
+export const minimumSpeechThreshold = 0.012;
 const thresholdOverFloor = 3;
 const startingNoiseFloor = 0.004;
 const noiseFloorLearningRate = 0.05;

@@ -11,6 +11,8 @@ const levelGain = 3;
 export interface UtteranceEvents {
   /** The words of one utterance, never empty. */
   utterance: [text: string];
+  /** The recognizer failed on an utterance. */
+  notHeard: [];
   speechActivityChange: [isSpeaking: boolean];
   levelChange: [level: number];
 }
@@ -64,7 +66,10 @@ export class UtteranceSegmenter extends EventEmitter<UtteranceEvents> {
         const words = text.trim();
         if (words && !this.isPaused) this.emit('utterance', words);
       },
-      onError: (error) => console.warn(`⚠️ Transcription (${this.label}) failed: ${error.message}`),
+      onError: (error) => {
+        console.warn(`⚠️ Transcription (${this.label}) failed: ${error.message}`);
+        if (!this.isPaused && !this.isSpeechInProgress) this.emit('notHeard');
+      },
     });
     this.utterance.opened.catch((error) => console.warn(`⚠️ Could not start transcription (${this.label}): ${error}`));
     this.emit('speechActivityChange', true);

@@ -20,7 +20,8 @@ export class OpenAIAudioTranscriptionProvider implements TranscriptionProvider {
 }
 
 class OpenAIAudioTranscriptionSession extends ClipTranscriptionSession {
-  readonly finalTranscriptFallbackDelaySeconds = 30;
+  /** Outlasts the request, so that no answer comes when nobody waits for it. */
+  readonly finalTranscriptFallbackDelaySeconds = requestTimeoutMs / secondMs + 1;
 
   protected async transcribe(clip: Uint8Array, signal: AbortSignal): Promise<Transcript> {
     const { openAIApiKey, openAITranscriptionModel } = recognitionSettings();

@@ -88,6 +88,23 @@ test('nothing is clicked or typed before the answer, after a no, or after Escape
   await answerCard(() => consentButton(pavu, 'Allow').click());
   await expect(message).toHaveValue('Approved.');
   await expect(status).toHaveText('Archived');
+
+  await test.step('Escape is heard in the middle of the typing', async () => {
+    brain.answer(
+      /count/,
+      Array.from({ length: 30 }, (_, index) => toolCall('type_text', { text: `${index} ` })),
+      'done.',
+    );
+    await message.click();
+    const turn = await pavu.turnStartedBy(async () => {
+      await pavu.hear('type and count to thirty');
+      await consentButton(pavu, 'Allow').click();
+      await expect(message).toHaveValue(/0 1 /);
+      await pavu.display().keyboard.press('Escape');
+    });
+    expect(turn.outcome).toBe('stopped');
+    await expect(message).not.toHaveValue(/29/);
+  });
 });
 
 test('a send is asked about even when acting is not, and a password is told to nobody', async ({

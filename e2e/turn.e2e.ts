@@ -3,6 +3,7 @@ import type { BrainAsk } from '@dev/cloud/brain/brainAsk';
 import { findScreenItem } from '@dev/cloud/brain/demo/screenItems';
 import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { standInBrain } from '@dev/cloud/brain/standInBrain';
+import { cloudTasks } from '@dev/cloud/meetings/cloudTasks';
 import { recognizer } from '@dev/cloud/recognition/recognizer';
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import type { StandInCloud } from '@dev/cloud/standInCloud';
@@ -93,6 +94,30 @@ test('an action asks first: Escape refuses it, and a yes lets the click land', a
   await expect(status).toHaveText('Archived');
   expect(await allowed).toMatchObject({ outcome: 'answered', tools: expect.arrayContaining(['click']) });
   await expect.poll(() => voicedText(cloud)).toContain("it's archived.");
+});
+
+test('a pause with the keys held starts the thinking, but nothing is done until they are up', async ({
+  pavu,
+  cloud,
+}) => {
+  const { received } = cloud.stateOf(recognizer);
+  const brain = cloud.stateOf(standInBrain);
+  const addTask = (title: string) => ["i'll remind you.", toolCall('add_task', { title })];
+  const added = () => cloud.stateOf(cloudTasks).tasks.flatMap(({ title }) => (title.includes('mum') ? title : []));
+  brain.answer(/mum$/, addTask('Call mum'));
+  brain.answer(/30 minutes/, addTask('Call mum at half past'));
+  cloud.stateOf(recognizer).defaultLine = '';
+
+  await pavu.holdShortcut(async () => {
+    await pavu.speak('Remind me');
+    const socket = await waitFor('the recognizer to listen', async () => received[0]?.socket);
+    socket.say('Remind me to call mum');
+    await pavu.waitForLog('add_task waits for the final words');
+    socket.say('in 30 minutes');
+    await pavu.waitForLog(/more words came[\s\S]*add_task waits for the final words/);
+    expect(added()).toEqual([]);
+  });
+  await expect.poll(added).toEqual(['Call mum at half past']);
 });
 
 test('a second press cuts the answer short, and Escape stops everything', async ({ pavu, cloud }) => {

@@ -8,6 +8,7 @@ import { LeadIns } from './narration/fillerLines';
 import { nicknameIn } from './narration/nicknameIn';
 import { NicknameLimiter } from './narration/nicknameLimiter';
 import type { ConnectedAppsSource, TurnToolkit } from './tools/turnToolkit';
+import type { Confirmation } from './turn/confirmation';
 import { finishTurn, interruptedTurn, keepRecentTurns } from './turn/conversation';
 import { initialTierFor } from './turn/initialTier';
 import { Turn } from './turn/turn';
@@ -24,6 +25,8 @@ export class PavuAgent {
   private conversation: ConversationMessage[] = [];
   /** The one turn that may still add to the conversation. */
   private openTurn: Turn | null = null;
+  /** The last turn was an early one. Unless it is confirmed, nobody heard it and the conversation goes back. */
+  private earlyTurn: { confirmation: Confirmation; conversationBefore: ConversationMessage[] } | null = null;
   private lastTurnFinishedAt = 0;
   private previousTurnUsedNickname = false;
   private readonly leadIns = new LeadIns();
@@ -62,6 +65,7 @@ export class PavuAgent {
   reset(): void {
     this.conversation = [];
     this.openTurn = null;
+    this.earlyTurn = null;
   }
 
   private beginTurn(
@@ -71,7 +75,10 @@ export class PavuAgent {
     nicknameLimiter: NicknameLimiter | null,
   ): Turn {
     const idleMs = Date.now() - this.lastTurnFinishedAt;
+    if (this.earlyTurn?.confirmation.isGiven === false) this.conversation = this.earlyTurn.conversationBefore;
     if (idleMs > conversationIdleResetMs) this.conversation = [];
+    const { confirmation } = input;
+    this.earlyTurn = confirmation ? { confirmation, conversationBefore: this.conversation } : null;
 
     const previousTurnUsedSmartModel = this.lastTurnStats.usedSmartModel;
     const followsAction = previousTurnUsedSmartModel && idleMs < actionFollowUpWindowMs;

@@ -46,6 +46,7 @@ import { PermissionWatch } from './lifecycle/permissionWatch';
 import { SleepRecovery } from './lifecycle/sleepRecovery';
 import { wireSpokenTurn } from './lifecycle/spokenTurnWiring';
 import { startCompanion, stopCompanion } from './lifecycle/startAndStop';
+import { UserAbsence } from './lifecycle/userAbsence';
 import { meetingsHostOf, reminderHostOf, wireMeetings } from './meetings/meetingsWiring';
 import { dreamHostOf, watchingHostOf, wireMemory } from './memory/memoryWiring';
 import {
@@ -104,6 +105,7 @@ export class CompanionManager extends EventEmitter<CompanionEvents> {
   readonly setup: Setup = new Setup(this);
   readonly permissions: PermissionWatch = new PermissionWatch(this);
   readonly sleepRecovery: SleepRecovery = new SleepRecovery(this);
+  readonly absence: UserAbsence = new UserAbsence(this);
 
   readonly overlay: OverlayPresence = new OverlayPresence(this);
   readonly settingsBox: SettingsBox = new SettingsBox(this);

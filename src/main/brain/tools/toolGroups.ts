@@ -7,6 +7,19 @@ function toolNames(...names: (PavuToolName | 'load_tools')[]): ReadonlySet<strin
 
 export const lookingTools = toolNames('look_at_screen', 'recall', 'zoom');
 
+/** Known to change nothing, so they alone may run on half a request. `spark_details` marks a result as heard. */
+export const harmlessTools = toolNames(
+  'look_at_screen',
+  'zoom',
+  'point_at',
+  'draw',
+  'wait',
+  'recall',
+  'get_tasks',
+  'search_meetings',
+  'show_place',
+);
+
 /** Their input is carried out, and spoken, while it streams. */
 export const steppedTools = toolNames('draw');
 

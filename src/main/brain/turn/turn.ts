@@ -18,7 +18,7 @@ import { RoundNarration } from '../narration/roundNarration';
 import { TurnSpeech } from '../narration/turnSpeech';
 import { isActingTool } from '../tools/pavuTools';
 import { runPavuTool } from '../tools/runPavuTool';
-import { lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
+import { harmlessTools, lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
 import { type ToolResult, toolError, toolResultBlock } from '../tools/toolResult';
 import type { ToolProviders } from '../tools/turnToolkit';
 import { dropThinking, keepOnlyLatestScreenshots } from './conversation';
@@ -226,6 +226,11 @@ export class Turn {
   private async runTool(call: ToolUseBlock, round: Round): Promise<ToolResult> {
     const { client, input, options, providers, stats } = this.setup;
     input.signal.throwIfAborted();
+    const isHarmless = harmlessTools.has(call.name) || round.loadRequests.includes(call);
+    if (!isHarmless && input.confirmation?.isGiven === false) {
+      console.log(`🏃 Early turn: ${call.name} waits for the final words`);
+      await input.confirmation.waitUntilGiven(input.signal);
+    }
     console.log(`🧰 ${client.label} → ${describeUpcomingCall(call)}`);
     if (isActingTool(call.name)) {
       this.hasActed = true;

@@ -2,6 +2,7 @@ import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import type { EncodedImage } from '../messages';
 import type { ToolSwitches } from '../tools/pavuTools';
+import type { Confirmation } from './confirmation';
 
 export type TurnScreen = Omit<ScreenCapture, 'isCursorScreen'>;
 
@@ -22,6 +23,8 @@ export type TurnInput = {
   nickname?: string | null;
   /** A whisper reply: no nickname filter, and no lines of Pavu's own. */
   isSilent?: boolean;
+  /** For a turn that starts before the user has finished. Until it is given, the turn changes nothing. */
+  confirmation?: Confirmation;
   turnId: string;
   signal: AbortSignal;
   onTextDelta(text: string): void;

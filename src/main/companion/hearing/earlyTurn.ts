@@ -1,4 +1,5 @@
 import { redactedExcerpt } from '@common/redactSecrets';
+import { Confirmation } from '@main/brain/turn/confirmation';
 import { environmentVariable } from '@main/shell/environment';
 import { matchPacingWord } from '@main/voice/listening/pacingWords';
 import { isWhisperOn } from '../availability';
@@ -15,6 +16,7 @@ interface Attempt {
   turnId: string;
   startedAt: number;
   keyUpAt: number | null;
+  confirmation: Confirmation;
   onHeard?: () => void;
 }
 
@@ -23,7 +25,7 @@ type Verdict = { isAnswered: true } | { isAnswered: false; turnId?: string };
 
 /**
  * People stop speaking before they let go of the keys. Pavu starts to answer in that pause with its voice held back,
- * and lets the answer out if the final words turn out the same.
+ * and lets the answer out if the final words turn out the same. Whatever would change something waits for that too.
  */
 export class EarlyTurn {
   private readonly isEarlyTurnEnabled = environmentVariable('PAVU_EARLY_TURN') !== '0';
@@ -43,6 +45,10 @@ export class EarlyTurn {
     >,
   ) {}
 
+  get isAwaitingFinalWords(): boolean {
+    return this.attempt !== null;
+  }
+
   handleWordsSoFar(text: string): void {
     if (this.attempt?.keyUpAt === null && wordsOf(text).length > wordsOf(this.attempt.text).length) {
       this.dropEarlyTurn('more words came');
@@ -59,11 +65,18 @@ export class EarlyTurn {
       return;
     }
     const turnId = newTurnId();
-    this.attempt = { text, turnId, startedAt: Date.now(), keyUpAt: null };
+    const confirmation = new Confirmation();
+    this.attempt = { text, turnId, startedAt: Date.now(), keyUpAt: null, confirmation };
     latencyTracer.begin();
     speechOutput.hold();
     console.log(`🏃 Early turn: answering "${redactedExcerpt(text, loggedLength)}" before key-up`);
-    void turns.runUserTurn(text, { kind: 'user', trigger: 'push_to_talk', turnId, heardConfidence: confidence });
+    void turns.runUserTurn(text, {
+      kind: 'user',
+      trigger: 'push_to_talk',
+      turnId,
+      heardConfidence: confidence,
+      confirmation,
+    });
   }
 
   /** The wait that the user feels counts from the pause when there was one, and otherwise from now. */
@@ -93,14 +106,15 @@ export class EarlyTurn {
     return { isAnswered: false, turnId: attempt.turnId };
   }
 
+  handleDictationCancelled(): void {
+    if (this.attempt) this.dropEarlyTurn('the recording was cancelled');
+  }
+
   /** An attempt that is still open now will get no final words. */
   handleDictationEnded(): void {
-    if (this.attempt?.keyUpAt === null) {
-      this.dropEarlyTurn('the recording was cancelled');
-    } else if (this.attempt) {
-      console.log('🏃 Early turn kept: no final transcript came after key-up');
-      this.letAnswerOut();
-    }
+    if (!this.attempt) return;
+    console.log('🏃 Early turn kept: no final transcript came after key-up');
+    this.letAnswerOut();
   }
 
   /** Stopping the voice ends its hold, but even an apology must not be spoken over a user who is still asking. */
@@ -123,6 +137,7 @@ export class EarlyTurn {
     const { attempt } = this;
     this.attempt = null;
     this.parts.speechOutput.release();
+    attempt?.confirmation.give();
     attempt?.onHeard?.();
   }
 

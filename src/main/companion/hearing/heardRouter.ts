@@ -49,6 +49,14 @@ export class HeardRouter {
     void turns.runUserTurn(text, { kind: 'user', trigger: 'push_to_talk', turnId, heardConfidence: confidence });
   }
 
+  /** No words came. An early answer then stands, and a task that was left running keeps its voice. */
+  handleNothingHeard(line: string): void {
+    const { earlyTurn, turns, speaker } = this.parts;
+    if (earlyTurn.isAwaitingFinalWords) return;
+    if (turns.isRunning) speaker.speakAside(line);
+    else speaker.speakStandalone(line);
+  }
+
   /** A pill under a drawing is answered as if the user had just said it. */
   handleFollowUp(pillText: string): void {
     const { account, activity, interruptions, turns } = this.parts;

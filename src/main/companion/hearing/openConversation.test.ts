@@ -1,3 +1,4 @@
+import { until } from '@dev/testing/eventually';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { expect, it, onTestFinished, vi } from 'vitest';
@@ -91,4 +92,33 @@ it('leaves no timer running when it is stopped in the middle of things', async (
   companion.sleepRecovery.scheduleSleepRecovery();
   companion.stop();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+it('opens no portal while Whisper is on, which a lock leaves running', async () => {
+  const { companion, cloud, audio } = await companionUnderTest();
+  const summon = () => companion.portalGestureDetector.emit('summoned', { center: { x: 400, y: 400 }, radius: 100 });
+  companion.globalPushToTalkShortcutMonitor.emit('chord', 'w');
+  audio.emit({ type: 'callListeningStarted', isSystemAudioCaptured: true });
+  await until(() => companion.getState().whisper.phase === 'on');
+  summon();
+  expect(companion.getState().portal).toBeNull();
+
+  for (const event of ['lock-screen', 'unlock-screen'] as const) cloud.fake.power.events.emit(event);
+  expect(companion.getState().whisper.phase).toBe('on');
+  companion.whisperManager.stop();
+  summon();
+  expect(companion.openConversation.isOpen).toBe(true);
+});
+
+it('says that it did not hear an utterance on which the recognizer failed', async () => {
+  const { companion, audio, summon, spoken, finishSpeaking } = await withOrbTurnedOff();
+  const open = vi.mocked(companion.zerirDictationManager.transcriptionProvider.startStreamingSession);
+  summon();
+  vi.advanceTimersByTime(1200);
+  finishSpeaking();
+  vi.advanceTimersByTime(500);
+  audio.hear(0.2, 6);
+  audio.hear(0, 9);
+  open.mock.lastCall?.[0].onError(new Error('down'));
+  expect(spoken().join(' ')).toContain("i didn't catch that");
 });

@@ -5,6 +5,7 @@ import { clamp } from '@common/numbers';
 import type { PortalState } from '@common/overlay/portalState';
 import type { PortalCharge, PortalCircle } from '@main/screen/gestures/portalGestureDetector';
 import { Timer } from '@main/shell/timing';
+import { isWhisperOn } from '../availability';
 import type { CompanionParts } from '../companionParts';
 import { displayBoundsAt } from '../overlay/displayAt';
 import { transientFadeDelayMs } from '../speech/windDown';
@@ -30,6 +31,7 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
       | 'lassoTracker'
       | 'overlayWindowManager'
       | 'account'
+      | 'absence'
       | 'activity'
       | 'handsFree'
       | 'interruptions'
@@ -65,7 +67,7 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
 
   handlePortalCharging({ center, recentPoints, progress }: PortalCharge): void {
     const { store, account, overlay, overlayWindowManager } = this.parts;
-    if (!store.getState().hasCompletedOnboarding || !account.isSignedIn || this.isOpen) return;
+    if (!store.getState().hasCompletedOnboarding || !account.isSignedIn || this.isOpen || this.isBarred) return;
     const display = displayBoundsAt(center);
     const { x: centerX, y: centerY } = globalToDisplay(center, display);
     const points = recentPoints.map((point) => globalToDisplay(point, display));
@@ -86,6 +88,7 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
     const { hasCompletedOnboarding, cloud } = store.getState();
     if (!hasCompletedOnboarding || this.isOpen) return;
     if (!account.isSignedIn) account.showSignedOutHint();
+    else if (this.isBarred) this.handlePortalChargingCancelled();
     else if (cloud.featureFlags.portalSummon) this.openPortal(circle);
   }
 
@@ -100,6 +103,11 @@ export class OpenConversation extends EventEmitter<{ opened: []; closed: [] }> {
     activity.recomputeVoiceState();
     this.emit('closed');
     this.phaseTimer.start(closingMs, () => this.removePortal());
+  }
+
+  /** What is said on a call, or in front of a locked screen, must not become turns that can act. */
+  private get isBarred(): boolean {
+    return isWhisperOn(this.parts.store.getState()) || this.parts.absence.isScreenLocked;
   }
 
   private openPortal(circle: PortalCircle): void {

@@ -9,7 +9,23 @@ it.each([
     ['are you done with it', 'status bar'],
   ],
   [thatWasWrongPattern, ['ok, pavu. that is not what I meant!', 'wrong answer'], ['that was wrong, try again']],
-  [dismissalPattern, ['Okay Pavu, bye now', "thanks, that's all", 'never mind, close it'], ['closest cafe', 'say bye']],
+  [
+    dismissalPattern,
+    [
+      'Okay Pavu, bye now',
+      "thanks, that's all",
+      'never mind, close it',
+      'Bye-bye!',
+      'Close.',
+      'Close the portal, please.',
+    ],
+    ['closest cafe', 'say bye', 'Close this tab.', 'Close it.', 'Dismiss the alert', 'Never mind, close this tab.'],
+  ],
+  [
+    dismissalPattern,
+    ['See you later', 'That’s all I need for now, thank you', "Bye, I'm off to lunch", 'goodbye pavu'],
+    ["That's all wrong", 'Goodbye in French?', 'See you at six, write that', 'Never mind the typo', 'Close-up, please'],
+  ],
 ])('tells a phrase from a request that only resembles it (%#)', (pattern, phrases, others) => {
   expect([...phrases, ...others].filter((text) => pattern.test(text))).toEqual(phrases);
 });

@@ -37,9 +37,22 @@ const farewell = anyOf(
   "that(?:'s| is) all",
   "thanks,? that's all",
   'close|dismiss|go away',
-  'never ?mind',
+  'never ?mind(?: close it| that)?',
 );
-export const dismissalPattern = phrasePattern(String.raw`^(?:${shortGreeting}pavu[,.]?\s*)?${farewell}\b`);
+/** What may follow a goodbye word without becoming its object. */
+const partingWord = anyOf(
+  farewell,
+  'pavu|please|thanks|thank you|cheers|(?:so|very) much|a lot',
+  'now|then|later|soon|tomorrow|tonight|next time|around|again',
+  'for (?:now|today|tonight|the (?:day|moment|help))|from me|i (?:need(?:ed)?|want(?:ed)?|had|have)',
+  'yourself|(?:the|this) (?:portal|conversation)',
+);
+const endOfClause = String.raw`\s*(?:$|[,.!?;:…–—])`;
+const closingSomething = String.raw`\b(?:close|dismiss)\s+(?!(?:it|${partingWord})\b)\w`;
+/** A goodbye word with an object of its own ("close this tab", "that's all wrong") is a request. */
+export const dismissalPattern = phrasePattern(
+  String.raw`^(?!.*${closingSomething})(?:${shortGreeting}pavu[,.]?\s*)?${farewell}(?:[\s-]+${partingWord})*${endOfClause}`,
+);
 
 const endOfCall = anyOf('(?:stop|end) whisper(?:ing)?', "(?:the )?call'?s over", 'you can talk');
 export const whisperStopPattern = phrasePattern(String.raw`^${endOfCall}\b`);

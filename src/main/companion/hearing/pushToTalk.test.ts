@@ -1,10 +1,12 @@
-import { fault } from '@dev/cloud/brain/replyParts';
+import { setImmediate } from 'node:timers/promises';
+import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
 import { testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { fakeInspector } from '@dev/testing/underTest/toolkitUnderTest';
 import { accountService } from '@main/shell/cloud/accountService';
 import { describe, expect, it, onTestFinished, vi } from 'vitest';
+import { connectedAppsSource } from '../integrations/integrationsWiring';
 
 const question = 'what is a heron';
 
@@ -117,6 +119,87 @@ describe('an early turn', () => {
   });
 });
 
+describe("an early turn's tools", () => {
+  const halfRequest = 'remind me to call mum';
+
+  /** The brain has looked, which ran, and has then asked for `call`. */
+  async function waitingToCall(call = toolCall('add_task', { title: 'Call mum' })) {
+    const test = await companionUnderTest();
+    const { toolkit } = test.companion;
+    const runTool = vi.spyOn(toolkit, 'runTool');
+    const runIntegrationTool = vi.spyOn(toolkit, 'runIntegrationTool').mockResolvedValue({ text: 'Done.' });
+    vi.spyOn(connectedAppsSource, 'isIntegrationTool').mockImplementation((name) => name === 'mail_archive');
+    test.brain.willReply(toolCall('look_at_screen'), ['noted it.', call]);
+    test.brain.answer(/mum/, 'okay.');
+    const keys = await test.press();
+    keys.pauseAfter(halfRequest);
+    await expect.poll(() => test.companion.agent.lastTurnStats.rounds).toBe(2);
+    const ran = () => [
+      ...runTool.mock.calls.map(([{ type }]) => type),
+      ...runIntegrationTool.mock.calls.map(([n]) => n),
+    ];
+    return { ...test, keys, ran };
+  }
+
+  it.each([
+    ['add_task', { title: 'Call mum' }],
+    ['remember', { statement: 'The user has a mum.', category: 'personal' }],
+    ['set_language', { language: 'de' }],
+    ['mail_archive', {}],
+  ])('%s waits for the final words', async (name, input) => {
+    const { keys, ran, turnsEnded } = await waitingToCall(toolCall(name, input));
+    keys.letGo();
+    await setImmediate();
+    expect(ran()).toEqual(['look_at_screen']);
+    keys.finish(halfRequest);
+    await turnsEnded(1);
+    expect(ran()).toEqual(['look_at_screen', name]);
+  });
+
+  type Waiting = Awaited<ReturnType<typeof waitingToCall>>;
+  it.each<[string, (test: Waiting) => void]>([
+    ['more words', ({ keys }) => keys.say(`${halfRequest} in`)],
+    ['Escape', ({ companion }) => companion.interruptions.handleEscape()],
+    ['another question', ({ companion }) => companion.heard.handleFollowUp('who is mum')],
+    ['a sign-out', () => accountService.signOut()],
+    [
+      'a stop right on the heels of the final words',
+      ({ keys, companion }) => {
+        keys.release(halfRequest);
+        companion.interruptions.handleEscape();
+      },
+    ],
+    [
+      'a recording that is cancelled once the keys are up',
+      ({ keys, companion }) => {
+        keys.letGo();
+        companion.zerirDictationManager.cancelCurrentDictation();
+      },
+    ],
+  ])('never run after %s', async (_, interrupt) => {
+    const test = await waitingToCall();
+    interrupt(test);
+    await expect.poll(() => test.companion.turnReporter.recentTurnReports[0]?.outcome).toBe('stopped');
+    expect(test.ran()).toEqual(['look_at_screen']);
+  });
+});
+
+it.each([
+  { early: 'a tall bird.', finalWords: question, isKnown: true },
+  { early: 'a tall bird.', finalWords: `${question} eating`, isKnown: false },
+  { early: unfinishedAnswer('a tall bird.'), finalWords: `${question} eating`, isKnown: false },
+])('tells the brain later of an early answer only if it was heard (%#)', async ({ early, finalWords, isKnown }) => {
+  const { companion, brain, press, spoken } = await companionUnderTest();
+  brain.willReply(early);
+  brain.answer(/./, 'fish.');
+  const keys = await press();
+  keys.pauseAfter(question);
+  await expect.poll(() => spoken()).toContain('a tall bird.');
+  keys.release(finalWords);
+  await companion.turns.runUserTurn('and a pike', { kind: 'user', trigger: 'push_to_talk' });
+  expect(JSON.stringify(brain.asked.at(-1)?.body).includes('a tall bird.')).toBe(isKnown);
+});
+
 it('lets a turn that has acted go on through a check-in, and stops it for anything else', async () => {
   const { companion, brain, press, spoken, turnsEnded } = await companionUnderTest();
   brain.willReply(fault.stall(), 'okay.');
@@ -221,4 +304,32 @@ it('keeps a spoken secret out of the log and the report', async () => {
   const written = JSON.stringify([await turnsEnded(3), log.mock.calls]);
   expect(written).toContain('Heard: my [redacted] okay');
   expect(written).not.toContain('hunter2');
+});
+
+describe('when no words come', () => {
+  it.each([
+    ['darwin', /^i can't hear anything. macos is blocking/],
+    ['win32', /^i can't hear anything. check that/],
+  ])('a silent microphone is explained as on %s', async (os, line) => {
+    const { companion, cloud, spoken } = await companionUnderTest();
+    Object.assign(cloud.fake, { os });
+    companion.zerirDictationManager.emit('microphoneSilent');
+    expect(spoken().join(' ')).toMatch(line);
+  });
+
+  it('Pavu says so, but not in the place of an early answer', async () => {
+    const { audio, brain, press, spoken, turnsEnded } = await companionUnderTest();
+    brain.willReply('a bird.');
+    const keys = await press();
+    audio.hear(0.2, 5);
+    keys.pauseAfter(question);
+    await turnsEnded(1);
+    keys.release('');
+    expect(spoken()).toEqual(['a bird.']);
+
+    const next = await press();
+    audio.hear(0.2, 5);
+    next.release('');
+    expect(spoken().join(' ')).toContain("i didn't catch that");
+  });
 });

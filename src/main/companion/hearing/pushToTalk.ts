@@ -12,6 +12,7 @@ export class PushToTalk {
       | 'zerirDictationManager'
       | 'latencyTracer'
       | 'account'
+      | 'absence'
       | 'activity'
       | 'turns'
       | 'turnMemory'
@@ -34,7 +35,14 @@ export class PushToTalk {
     store.updateState({ isPushToTalkShortcutPressed: transition === 'pressed' });
     if (!store.getState().hasCompletedOnboarding) return;
     if (transition === 'pressed') this.handleKeysDown();
-    else this.handleKeysUp();
+    else if (transition === 'released') this.handleKeysUp();
+    else this.cancelPress();
+  }
+
+  /** Nothing that was said or circled counts. */
+  cancelPress(): void {
+    this.parts.lasso.cancelLasso();
+    this.parts.zerirDictationManager.cancelCurrentDictation();
   }
 
   handleDictationStateChange({ currentAudioPowerLevel }: DictationState): void {
@@ -70,7 +78,7 @@ export class PushToTalk {
   private handleKeysDown(): void {
     const { account, activity, openConversation, settingsBox, orbHome, lasso, screenContext, turnMemory, overlay } =
       this.parts;
-    if (activity.isDictating) return;
+    if (activity.isDictating || this.parts.absence.isScreenLocked) return;
     if (!account.isSignedIn) {
       account.showSignedOutHint();
       return;

@@ -1,8 +1,13 @@
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { expect, it, onTestFinished, vi } from 'vitest';
 
-it('restarts the key hook twice, counting from the later of resume and unlock', async () => {
+it.each([
+  { os: 'win32', isAsking: false, expected: [2500, 7000] },
+  { os: 'win32', isAsking: true, expected: [] },
+  { os: 'darwin', isAsking: false, expected: [] },
+])('on $os (asking: $isAsking) the key hook is restarted at $expected', async ({ os, isAsking, expected }) => {
   const { companion, cloud } = await companionUnderTest();
+  Object.assign(cloud.fake, { os });
   vi.useFakeTimers({ now: 0 });
   onTestFinished(() => void vi.useRealTimers());
   const restartedAt: number[] = [];
@@ -13,6 +18,7 @@ it('restarts the key hook twice, counting from the later of resume and unlock', 
   cloud.fake.power.events.emit('resume');
   vi.advanceTimersByTime(1000);
   cloud.fake.power.events.emit('unlock-screen');
+  companion.globalPushToTalkShortcutMonitor.isShortcutCurrentlyPressed = isAsking;
   vi.advanceTimersByTime(20_000);
-  expect(restartedAt).toEqual([2500, 7000]);
+  expect(restartedAt).toEqual(expected);
 });

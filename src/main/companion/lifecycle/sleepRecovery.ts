@@ -5,7 +5,7 @@ import type { CompanionParts } from '../companionParts';
 /** Windows announces a wake before its desktop is usable, so a second pass follows the first. */
 const passDelaysMs = [1500, 6000];
 
-/** Sleep and the lock screen cost the key hook and the overlays' place above other windows. */
+/** Sleep and the lock screen cost the overlays their place above other windows, and on Windows the key hook. */
 export class SleepRecovery {
   private readonly sleepRecoveryTimers = passDelaysMs.map((delayMs) => ({ delayMs, timer: new Timer() }));
 
@@ -24,12 +24,15 @@ export class SleepRecovery {
 
   /** Resume and unlock often come together; the passes count from the later one. */
   readonly scheduleSleepRecovery = (): void => {
+    // A press from before is over, also where the system never said that it was going away.
+    this.parts.globalPushToTalkShortcutMonitor.cancelShortcut();
     for (const { delayMs, timer } of this.sleepRecoveryTimers) timer.start(delayMs, () => this.recoverAfterSleep());
   };
 
   private recoverAfterSleep(): void {
-    const { store, globalPushToTalkShortcutMonitor, overlayWindowManager } = this.parts;
-    globalPushToTalkShortcutMonitor.restart();
+    const { store, globalPushToTalkShortcutMonitor: keyHook, overlayWindowManager } = this.parts;
+    // On macOS, stopping the hook while a key goes down hangs for good. A hook that has heard a press is alive.
+    if (desktop().os === 'win32' && !keyHook.isShortcutCurrentlyPressed) keyHook.restart();
     if (store.getState().isOverlayVisible) overlayWindowManager.recoverAfterSleep();
   }
 }

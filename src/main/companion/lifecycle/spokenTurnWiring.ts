@@ -1,10 +1,9 @@
 import type { AudioEvent } from '@common/voice/audioProtocol';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
+import { desktop } from '@platform/desktop';
 import type { CompanionManager } from '../companionManager';
-
-const microphoneSilentLine =
-  "i can't hear anything. macos is blocking the microphone, so allow it in system settings, privacy, microphone.";
+import { microphoneSilentLines, notHeardLine } from '../hearing/unheardLines';
 
 /** Who hears of what among the parts of the spoken turn. None of the sources speaks before it has been started. */
 export function wireSpokenTurn(companion: CompanionManager): void {
@@ -17,12 +16,14 @@ export function wireSpokenTurn(companion: CompanionManager): void {
   audioWindowBridge.on('crashed', () => companion.voiceSettings.setVoiceReady());
 }
 
-function wireDictation({ zerirDictationManager, pushToTalk, speaker, voiceSettings }: CompanionManager): void {
+function wireDictation({ zerirDictationManager, pushToTalk, earlyTurn, heard, voiceSettings }: CompanionManager): void {
   zerirDictationManager.getPreferredMicrophoneLabel = voiceSettings.getPreferredMicrophoneLabel;
   zerirDictationManager.getMemoryNames = () => memoryVocabulary.getNames();
   zerirDictationManager
     .on('stateChange', (state) => pushToTalk.handleDictationStateChange(state))
-    .on('microphoneSilent', () => speaker.speakStandalone(microphoneSilentLine));
+    .on('cancelled', () => earlyTurn.handleDictationCancelled())
+    .on('microphoneSilent', () => heard.handleNothingHeard(microphoneSilentLines[desktop().os]))
+    .on('notHeard', () => heard.handleNothingHeard(notHeardLine));
 }
 
 function wireKeys({ globalPushToTalkShortcutMonitor, pushToTalk, interruptions }: CompanionManager): void {
@@ -41,9 +42,10 @@ function wireGestures(companion: CompanionManager): void {
 }
 
 function wireSpeech(companion: CompanionManager): void {
-  const { activity, drawings, handsFree, speaker, store } = companion;
+  const { activity, drawings, handsFree, heard, speaker, store } = companion;
   companion.openConversationListener
     .on('utterance', (text) => handsFree.handleOpenConversationUtterance(text))
+    .on('notHeard', () => heard.handleNothingHeard(notHeardLine))
     .on('speechActivityChange', (isSpeaking) => handsFree.handleSpeechActivity(isSpeaking))
     .on('levelChange', (currentAudioPowerLevel) => {
       if (activity.isOpenSpeechDetected) store.updateState({ currentAudioPowerLevel });

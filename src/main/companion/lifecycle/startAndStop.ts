@@ -9,6 +9,7 @@ export async function startCompanion(companion: CompanionManager): Promise<void>
   companion.permissions.start();
   companion.orbHome.start();
   companion.sleepRecovery.start();
+  companion.absence.start();
   companion.reminderScheduler.start();
   companion.morningBriefScheduler.start();
   companion.memory.start();
@@ -54,6 +55,7 @@ export function stopCompanion(companion: CompanionManager): void {
   companion.permissions.stop();
   companion.orbHome.stop();
   companion.sleepRecovery.stop();
+  companion.absence.stop();
   companion.speaker.clearCaption();
   companion.drawings.stop();
   companion.windDown.stop();

@@ -33,6 +33,7 @@ export function watchingHostOf(companion: CompanionManager): WatchingHost {
     recomputeVoiceState: () => companion.activity.recomputeVoiceState(),
     isDictationInProgress: () => companion.activity.isDictating,
     isSpeaking: () => companion.speechOutput.isSpeaking,
+    isScreenLocked: () => companion.absence.isScreenLocked,
   };
 }
 

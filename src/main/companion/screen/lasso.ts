@@ -68,6 +68,15 @@ export class Lasso {
     console.log(`➰ Lasso: ${width}×${height} at ${x},${y}`);
   }
 
+  cancelLasso(): void {
+    const { lassoTracker, overlayWindowManager, openConversation } = this.parts;
+    this.forget();
+    if (!lassoTracker.isTracking) return;
+    lassoTracker.stop();
+    openConversation.syncPortalGestureDetector();
+    overlayWindowManager.sendEvent({ type: 'lassoCancelled' });
+  }
+
   /** Uses the lasso up, also when it is of no use to this turn. */
   async lassoForTurn(capture: ScreenCapture | undefined, screenMap: ScreenMap | null): Promise<TurnInput['lasso']> {
     const pending = this.pendingLasso;

@@ -70,6 +70,7 @@ export class TurnContext {
         screenCaptures: screen.captures,
         lasso: circled,
         isSilent: request.whisper !== undefined,
+        confirmation: request.confirmation,
       },
       options: {
         ...this.switches(),

@@ -1,5 +1,6 @@
 import type { WhisperReply } from '@common/whisper/whisperSession';
 import type { ModelClient } from '@main/brain/modelClient';
+import type { Confirmation } from '@main/brain/turn/confirmation';
 import type { TurnStats } from '@main/brain/turn/turnStats';
 import type { TurnCompletedProperties } from '@main/shell/analytics/eventProperties';
 import { newId } from '@main/shell/newId';
@@ -26,6 +27,8 @@ interface WhisperChannel {
 export type TurnRequest = {
   turnId?: string;
   heardConfidence?: number | null;
+  /** Only an early turn needs one. */
+  confirmation?: Confirmation;
 } & (
   | { kind: 'user'; trigger: TurnTrigger; whisper?: WhisperChannel }
   /** Pavu brings something up on its own; the text is its instruction. */

@@ -33,6 +33,7 @@ export interface WatchingHost {
   recomputeVoiceState(): void;
   isDictationInProgress(): boolean;
   isSpeaking(): boolean;
+  isScreenLocked(): boolean;
 }
 
 interface StartOptions {
@@ -117,7 +118,7 @@ export class WatchingFlow {
 
   /** After every change of the voice state. The listener is deaf while Pavu speaks, so that it never hears itself. */
   syncNarrationListening(): void {
-    if (this.phase !== 'watching') {
+    if (this.phase !== 'watching' || this.host.isScreenLocked()) {
       if (this.narrationListener.isListening) this.narrationListener.stop();
     } else if (!this.host.isDictationInProgress()) {
       this.narrationListener.start();

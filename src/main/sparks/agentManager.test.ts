@@ -4,6 +4,7 @@ import { emptyAgentUsage } from '@common/sparks/agentDetail';
 import type { AgentEvent } from '@common/sparks/agentsState';
 import { fault, thinking, toolCall } from '@dev/cloud/brain/replyParts';
 import { eventually } from '@dev/testing/eventually';
+import { lacks } from '@dev/testing/machineNeeds';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { testMemoryStore } from '@dev/testing/underTest/testMemory';
 import { PlacesManager } from '@main/places/placesManager';
@@ -165,23 +166,21 @@ test('text streams at once, changes are coalesced, and the state follows', async
   expect(events.length).toBeLessThan(6);
 });
 
-test.runIf(process.platform === 'linux')(
-  'a spark deleted in the middle of a command leaves its folder and no rows',
-  async () => {
-    const { brain, spawn, manager, detailOf, cloud } = await sparksUnderTest();
-    brain.willReply(toolCall('run_command', { command: 'touch made; sleep 20' }));
-    const id = spawn();
-    const made = `${detailOf(id).workspacePath}/made`;
-    await eventually(() => expect(existsSync(made)).toBe(true));
+test('a spark deleted in the middle of a command leaves its folder and no rows', async ({ skip }) => {
+  skip(...lacks('bubblewrap'));
+  const { brain, spawn, manager, detailOf, cloud } = await sparksUnderTest();
+  brain.willReply(toolCall('run_command', { command: 'touch made; sleep 20' }));
+  const id = spawn();
+  const made = `${detailOf(id).workspacePath}/made`;
+  await eventually(() => expect(existsSync(made)).toBe(true));
 
-    manager.delete(id);
-    await new Promise<void>((resolve) => manager.once('stateChange', resolve));
-    await eventually(() => expect(cloud.fake.processes.spawn.mock.results[0]?.value.signalCode).toBe('SIGKILL'));
-    const { store } = manager;
-    expect([manager.getState().summaries, store.getTimeline(id), store.getArtifacts(id)]).toEqual([[], [], []]);
-    expect(existsSync(made)).toBe(true);
-  },
-);
+  manager.delete(id);
+  await new Promise<void>((resolve) => manager.once('stateChange', resolve));
+  await eventually(() => expect(cloud.fake.processes.spawn.mock.results[0]?.value.signalCode).toBe('SIGKILL'));
+  const { store } = manager;
+  expect([manager.getState().summaries, store.getTimeline(id), store.getArtifacts(id)]).toEqual([[], [], []]);
+  expect(existsSync(made)).toBe(true);
+});
 
 test('settings are merged and kept in range, and units weigh what was used', async () => {
   const { manager } = await sparksUnderTest();

@@ -4,11 +4,12 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, symlinkSync, 
 import { dirname, join } from 'node:path';
 import { eventually } from '@dev/testing/eventually';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { lacks } from '@dev/testing/machineNeeds';
 import { sparkToolContext } from '@dev/testing/samples/sparkToolContext';
 import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
 import { userDataPath } from '@main/shell/userData';
 import { desktop } from '@platform/desktop';
-import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { runAgentTool } from './tools/agentTools';
 import { previewOf } from './voice/resultFiles';
 import { previewArtifact } from './workspace/previewArtifact';
@@ -36,10 +37,13 @@ function furnishedHome(signal = new AbortController().signal) {
   writeFileSync(join(home, 'notes.txt'), 'my notes');
   const context = sparkToolContext({ signal });
   const { workspacePath } = context;
-  symlinkSync(join(home, '.ssh'), join(workspacePath, 'folder-link'));
-  symlinkSync(join(home, '.netrc'), join(workspacePath, 'file-link.csv'));
-  symlinkSync(join(home, 'planted.csv'), join(workspacePath, 'dangling.csv'));
-  symlinkSync(join(home, 'planted'), join(workspacePath, 'dangling-folder'));
+  const [lacksLinks] = lacks('links');
+  if (!lacksLinks) {
+    symlinkSync(join(home, '.ssh'), join(workspacePath, 'folder-link'));
+    symlinkSync(join(home, '.netrc'), join(workspacePath, 'file-link.csv'));
+    symlinkSync(join(home, 'planted.csv'), join(workspacePath, 'dangling.csv'));
+    symlinkSync(join(home, 'planted'), join(workspacePath, 'dangling-folder'));
+  }
   return {
     home,
     workspacePath,
@@ -55,7 +59,7 @@ function filesOutside(home: string): string[] {
 }
 
 describe('the file tools', () => {
-  test.each([
+  test.for<[string, string]>([
     ['../x.csv', 'is outside'],
     ['a/../../x.csv', 'is outside'],
     ['/etc/hosts.csv', 'is outside'],
@@ -69,7 +73,8 @@ describe('the file tools', () => {
     ['dangling.csv', 'leads outside'],
     ['dangling-folder/x.csv', 'leads outside'],
     ['a\0.csv', 'null bytes'],
-  ])('refuse %j', async (template, problem) => {
+  ])('refuse %j', async ([template, problem], { skip }) => {
+    if (problem === 'leads outside') skip(...lacks('links'));
     const { home, workspacePath, useTool } = furnishedHome();
     const before = filesOutside(home);
     const input = { path: template.replace('WORKSPACE', workspacePath), content: 'x', headers: ['x'], rows: [] };
@@ -79,14 +84,16 @@ describe('the file tools', () => {
     expect(filesOutside(home)).toEqual(before);
   });
 
-  test('do not hang on a named pipe', async () => {
+  test('do not hang on a named pipe', async ({ skip }) => {
+    skip(...lacks('namedPipes'));
     const { workspacePath, useTool } = furnishedHome();
     execFileSync('mkfifo', [join(workspacePath, 'pipe')]);
     expect(await useTool('read_file', { path: 'pipe' })).toMatchObject({ isError: true });
     expect(await useTool('write_file', { path: 'pipe', content: 'x' })).toMatchObject({ isError: true });
   });
 
-  test('and commands refuse a workspace that was swapped for a link to the keys', async () => {
+  test('and commands refuse a workspace that was swapped for a link to the keys', async ({ skip }) => {
+    skip(...lacks('links'));
     const { home, workspacePath, useTool, run } = furnishedHome();
     rmSync(workspacePath, { recursive: true });
     symlinkSync(join(home, '.ssh'), workspacePath);
@@ -96,7 +103,8 @@ describe('the file tools', () => {
   });
 });
 
-test("a spark's recorded file is not read through a link that was put on its path later", async () => {
+test("a spark's recorded file is not read through a link that was put on its path later", async ({ skip }) => {
+  skip(...lacks('links'));
   const { workspacePath, useTool } = furnishedHome();
   await useTool('write_file', { path: 'data/account.json', content: '{}' });
   const recorded = join(workspacePath, 'data', 'account.json');
@@ -108,7 +116,9 @@ test("a spark's recorded file is not read through a link that was put on its pat
   await expect(previewArtifact(recorded)).rejects.toThrow('replaced by a link');
 });
 
-describe.runIf(process.platform === 'linux')('real commands', () => {
+describe('real commands', () => {
+  beforeEach(({ skip }) => skip(...lacks('bubblewrap')));
+
   test("work on the user's ordinary files, and on a .env file of their own", async () => {
     const { home, run } = furnishedHome();
     const { text } = await run('echo mine > .env; cat .env ~/notes.txt; echo made > ~/made.txt');

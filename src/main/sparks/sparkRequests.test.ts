@@ -1,4 +1,5 @@
 import { readdirSync } from 'node:fs';
+import { join } from 'node:path';
 import { serveOperations } from '@bridge/mainSide';
 import { toolCall } from '@dev/cloud/brain/replyParts';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
@@ -33,7 +34,7 @@ test("a page reaches a spark's own files and no others", async () => {
     [links.openPath, dialogs.chooseFolder, host.putSettingsBoxAway].flatMap(({ mock }) => mock.calls.length),
   ).toEqual([0, 0, 0]);
 
-  const path = `${workspacePath}/a.md`;
+  const path = join(workspacePath, 'a.md');
   open(path);
   expect(links.openPath).toHaveBeenCalledWith(path);
   expect(await call('preview-file', agentId, path)).toMatchObject({ text: 'hi' });
@@ -42,6 +43,6 @@ test("a page reaches a spark's own files and no others", async () => {
   const destination = temporaryFolder();
   dialogs.chooseFolder.mockResolvedValue(destination);
   expect(await call('copy-files', agentId)).toMatchObject({ status: 'copied' });
-  expect(readdirSync(destination, { recursive: true })).toContainEqual(expect.stringMatching(/find-a-desk\/a\.md$/));
+  expect(readdirSync(destination, { recursive: true })).toContainEqual(expect.stringMatching(/find-a-desk[/\\]a\.md$/));
   expect(await call('spawn', '   ')).toBeNull();
 });

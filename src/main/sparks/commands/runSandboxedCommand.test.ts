@@ -2,9 +2,10 @@ import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import { eventually } from '@dev/testing/eventually';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { lacks } from '@dev/testing/machineNeeds';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { userDataPath } from '@main/shell/userData';
-import { describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import { launchSpec } from './launchSpec';
 import { runSandboxedCommand } from './runSandboxedCommand';
 
@@ -17,7 +18,9 @@ function run(command: string, options: { timeoutSeconds?: number; signal?: Abort
   });
 }
 
-describe.runIf(process.platform === 'linux')('under bubblewrap', () => {
+describe('under bubblewrap', () => {
+  beforeEach(({ skip }) => skip(...lacks('bubblewrap')));
+
   test('gives the exit code and both outputs, with the middle of a long one cut', async () => {
     installFakeDesktop();
     expect(await run('echo héllo >&2; exit 2')).toMatchObject({ exitCode: 2, output: 'héllo', isTimedOut: false });
@@ -46,7 +49,10 @@ describe.runIf(process.platform === 'linux')('under bubblewrap', () => {
   });
 });
 
-test('on macOS the launcher gets a profile that denies the secrets and, last, allows the workspace', async () => {
+test('on macOS the launcher gets a profile that denies the secrets and, last, allows the workspace', async ({
+  skip,
+}) => {
+  skip(...lacks('posixPaths'));
   const home = installFakeDesktop({ os: 'darwin' }).app.folder('home');
   const profilePath = userDataPath('agents', 'command-sandbox.sb');
   expect(await launchSpec('ls "a"', '/w s')).toEqual({

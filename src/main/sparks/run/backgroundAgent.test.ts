@@ -4,6 +4,7 @@ import { minuteMs } from '@common/durations';
 import type { AgentDetail } from '@common/sparks/agentDetail';
 import { defaultAgentPermissions } from '@common/sparks/agentSettings';
 import { fault, type ReplyPart, stopWith, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
+import { lacks } from '@dev/testing/machineNeeds';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
 import { placeToolSchemas } from '@main/places/placeToolSchemas';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
@@ -51,31 +52,29 @@ test('a spark names itself, writes a file, asks, is answered and finishes', asyn
   ]);
 });
 
-test.runIf(process.platform === 'linux')(
-  'one word of the user confirms one command, and only once the brain has read it',
-  async () => {
-    const { brain, spawn, until, manager } = await sparksUnderTest();
-    const remove = (name: string) => toolCall('run_command', { command: `rm ${name}`, user_confirmed: true });
-    const harmless = toolCall('run_command', { command: 'true', user_confirmed: true });
-    brain.willReply(
-      [remove('unasked'), ask(), remove('unread')],
-      [harmless, remove('agreed'), remove('extra')],
-      finish(),
-    );
-    const id = spawn();
-    const { workspacePath } = await until(id, 'needs_you');
-    const names = ['unasked', 'unread', 'agreed', 'extra'];
-    for (const name of names) writeFileSync(join(workspacePath, name), '');
+test('one word of the user confirms one command, and only once the brain has read it', async ({ skip }) => {
+  skip(...lacks('bubblewrap'));
+  const { brain, spawn, until, manager } = await sparksUnderTest();
+  const remove = (name: string) => toolCall('run_command', { command: `rm ${name}`, user_confirmed: true });
+  const harmless = toolCall('run_command', { command: 'true', user_confirmed: true });
+  brain.willReply(
+    [remove('unasked'), ask(), remove('unread')],
+    [harmless, remove('agreed'), remove('extra')],
+    finish(),
+  );
+  const id = spawn();
+  const { workspacePath } = await until(id, 'needs_you');
+  const names = ['unasked', 'unread', 'agreed', 'extra'];
+  for (const name of names) writeFileSync(join(workspacePath, name), '');
 
-    manager.sendMessage(id, 'yes');
-    await until(id, 'done');
-    expect(names.filter((name) => !existsSync(join(workspacePath, name)))).toEqual(['agreed']);
-    expect(brain.asked[1]?.toolResults[0]?.text).toMatch(/^Not run: this command deletes files\./);
-  },
-);
+  manager.sendMessage(id, 'yes');
+  await until(id, 'done');
+  expect(names.filter((name) => !existsSync(join(workspacePath, name)))).toEqual(['agreed']);
+  expect(brain.asked[1]?.toolResults[0]?.text).toMatch(/^Not run: this command deletes files\./);
+});
 
 describe('a command that needs a yes', () => {
-  const remove = toolCall('run_command', { command: 'rm ~/nothing-of-this-name', user_confirmed: true });
+  const remove = toolCall('run_command', { command: 'rm -r build', user_confirmed: true });
   const wasLetThrough = ({ timeline }: AgentDetail) =>
     timeline.flatMap((item) =>
       item.kind === 'step' && item.stepKind === 'command' ? !item.title.startsWith('Needs your yes') : [],

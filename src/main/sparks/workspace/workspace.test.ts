@@ -1,6 +1,7 @@
 import { mkdirSync, readFileSync, symlinkSync, truncateSync, utimesSync, writeFileSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { lacks } from '@dev/testing/machineNeeds';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { expect, test } from 'vitest';
 import { copyIntoFolder } from './copyIntoFolder';
@@ -31,7 +32,8 @@ test('sparks of one title get a folder each, before any of them has worked', () 
   ]);
 });
 
-test('writes and reads within their caps, also in a workspace that is reached through a link', async () => {
+test('writes and reads within their caps, also in a workspace that is reached through a link', async ({ skip }) => {
+  skip(...lacks('links'));
   const real = temporaryFolder();
   const alias = join(temporaryFolder(), 'alias');
   symlinkSync(real, alias);
@@ -56,7 +58,8 @@ test('CSV is quoted where it must be, and reads back', () => {
   expect(parseCSV(text, 1)).toEqual({ rows: [['a', 'b']], isComplete: false });
 });
 
-test('listings and scans stay out of dependencies, and scans out of hidden files and links', async () => {
+test('listings and scans stay out of dependencies, and scans out of hidden files and links', async ({ skip }) => {
+  skip(...lacks('links'));
   const workspace = folderWith({ 'b.md': 'bb', 'a/c.txt': 'c', 'node_modules/x.js': '', '.DS_Store': '' });
   symlinkSync(folderWith({ secret: '' }), join(workspace, 'link'));
   utimesSync(join(workspace, 'a/c.txt'), 1, 1);
@@ -64,7 +67,10 @@ test('listings and scans stay out of dependencies, and scans out of hidden files
   expect(await listWorkspace(workspace)).toMatch(
     /^\.DS_Store \(0 bytes\)\na\/\n {2}c\.txt \(1 bytes\)\nb\.md \(2 bytes\)\nlink \(\d+ bytes\)\nnode_modules\/$/,
   );
-  expect((await scanArtifacts(workspace)).map(({ relativePath }) => relativePath)).toEqual(['b.md', 'a/c.txt']);
+  expect((await scanArtifacts(workspace)).map(({ relativePath }) => relativePath)).toEqual([
+    'b.md',
+    join('a', 'c.txt'),
+  ]);
   expect(await listWorkspace(temporaryFolder())).toBe('(empty)');
 
   const crowded = folderWith(Object.fromEntries(Array.from({ length: 310 }, (_, index) => [`f${index}`, ''])));

@@ -2,14 +2,19 @@ import { sum } from '@common/numbers';
 import { draw } from '@dev/cloud/brain/replyParts';
 import { standInBrain } from '@dev/cloud/brain/standInBrain';
 import { median, percentile, reportFigures } from '@dev/harness/figures';
-import { measureFrames } from '@dev/harness/frameTimes';
+import { longestStallMs, measureFrames } from '@dev/harness/frameTimes';
 import { withPavu } from '@dev/harness/startPavu';
+import { costlyPrograms } from '@dev/testing/samples/costlyPrograms';
+import { kitPrograms } from '@dev/testing/samples/referencePrograms';
 import type { Frame } from 'playwright-core';
 
 const itemCount = 260;
 const glideSecs = 10;
 const framesPerLook = 10;
 const idleLookFrames = 120;
+const patienceMs = 180_000;
+/** The kits with the most parts, triangles and kinds of material. */
+const heavyKits = kitPrograms.filter(({ name }) => /lattice|galaxy|dna|rocket/.test(name));
 
 /** 100 nodes, 90 labelled arrows, 40 labelled shapes and 30 texts: as much as the cards will hold. */
 const fullCard = `
@@ -70,10 +75,36 @@ await withPavu({}, async (pavu, cloud) => {
 
   await untilStill();
   const idleFrames = sum((await measureFrames(overlay, idleLookFrames)).map((frame) => frame.loopCount - orbLoops));
+
+  /** The follow-up question is the last thing to appear, so once it is up everything has been drawn. */
+  async function drawToTheEnd(program: string): Promise<void> {
+    const question = `is that all of ${brain.asked.length}?`;
+    brain.willReply([draw(`startOver();\n${program}\nsay('that is all.');\nfollowups(['${question}']);`)]);
+    await pavu.hear('draw something else');
+    const pill = overlay.getByRole('button', { name: question });
+    await pill.waitFor({ state: 'attached', timeout: patienceMs });
+    await pill.evaluate((element) => Promise.all(element.getAnimations().map(({ finished }) => finished)));
+    await measureFrames(overlay, framesPerLook);
+  }
+
+  async function worstStallMs(programs: string[]): Promise<number> {
+    const stallsMs: number[] = [];
+    for (const program of programs) {
+      await drawToTheEnd('');
+      stallsMs.push(await longestStallMs(overlay, () => drawToTheEnd(program)));
+    }
+    return Math.max(...stallsMs);
+  }
+
+  const kitStallMs = await worstStallMs(heavyKits.map(({ program }) => program));
+  const costlyStallMs = await worstStallMs(Object.values(costlyPrograms));
   reportFigures({
     'drawing.glideFrames': glideMs.length,
     'drawing.medianMs': median(glideMs),
     'drawing.p95Ms': { measured: percentile(glideMs, 0.95), atMost: 8 },
     'drawing.idleFrames': { measured: idleFrames, atMost: 0 },
+    'drawing.kitStallMs': kitStallMs,
+    'drawing.worstStallMs': costlyStallMs,
+    'drawing.worstStallRatio': { measured: costlyStallMs / kitStallMs, atMost: 3 },
   });
 });

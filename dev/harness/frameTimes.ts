@@ -28,3 +28,23 @@ export function measureFrames(page: Frame, frameCount: number): Promise<FrameCos
     });
   }, frameCount);
 }
+
+/** The longest that a page's own thread went without a break while `work` ran. */
+export async function longestStallMs(page: Frame, work: () => Promise<unknown>): Promise<number> {
+  const watch = await page.evaluateHandle(() => {
+    let lastMs = performance.now();
+    let longestMs = 0;
+    const beat = () => {
+      longestMs = Math.max(longestMs, performance.now() - lastMs);
+      lastMs = performance.now();
+    };
+    const timer = setInterval(beat);
+    return () => {
+      clearInterval(timer);
+      beat();
+      return longestMs;
+    };
+  });
+  await work();
+  return watch.evaluate((stop) => stop());
+}

@@ -43,8 +43,13 @@ const kitCalls = [
   's.rocket({ stages: 4, fins: 8, engines: 9 })',
 ];
 
+export const kitPrograms: ReferenceProgram[] = kitCalls.map((call) => ({
+  name: call,
+  program: `const s = scene3d();\nsay('here it is.');\n${call};`,
+}));
+
 /** The examples that the brain learns from, and every kit: all must run cleanly and well within the time limit. */
 export const referencePrograms: ReferenceProgram[] = [
   ...drawingExamples.map(({ question, program }) => ({ name: question, program, earlier: situations[question] })),
-  ...kitCalls.map((call) => ({ name: call, program: `const s = scene3d();\nsay('here it is.');\n${call};` })),
+  ...kitPrograms,
 ];

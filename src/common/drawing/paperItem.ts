@@ -21,6 +21,9 @@ export const shapeFills = ['none', 'solid', 'soft', 'hatch'] as const;
 export const labelSides = ['auto', 'left', 'right', 'top', 'bottom', 'inside'] as const;
 export const highlightStyles = ['circle', 'underline', 'box'] as const;
 
+/** In card units. */
+export const usualHatchGap = 6;
+
 /** The id of another item of the same card, or a point. */
 export type PaperArrowEnd = string | PointPair;
 
@@ -84,6 +87,8 @@ export interface PaperShape extends Point {
   rotation: number;
   points?: PointPair[];
   fill: (typeof shapeFills)[number];
+  /** Set where the usual gap would take too many lines. */
+  hatchGap?: number;
   color?: string;
   label?: string;
   labelSide: (typeof labelSides)[number];

@@ -41,7 +41,7 @@ function furnishedBoard() {
   board.remember({ type: 'animate', id: 'motion', target: 'knob', motion: {} });
 
   const read = (op: Fields) =>
-    readOp(op, { board, screen: drawingScreen(), idPrefix: 'd1.', notes, tally: { cards: 0, scenes: 0 } });
+    readOp(op, { board, screen: drawingScreen(), idPrefix: 'd1.', notes, tally: { cards: 0, scenes: 0, costs: {} } });
   return { board, notes, read };
 }
 

@@ -31,7 +31,7 @@ const outOfTimeNote = 'the drawing took too long; the rest was left out';
 export class DrawingSession {
   private readonly sandbox: DrawingSandbox;
   private readonly notes: string[] = [];
-  private readonly tally = { cards: 0, scenes: 0 };
+  private readonly tally = { cards: 0, scenes: 0, costs: {} };
   private beatsShown = 0;
   private beatsSpoken = 0;
   private computedLineCount = 0;

@@ -158,7 +158,7 @@ test.each([
     screen: drawingScreen(),
     idPrefix: 'd1.',
     notes: [],
-    tally: { cards: 0, scenes: 0 },
+    tally: { cards: 0, scenes: 0, costs: {} },
   };
   readOp({ op: 'paper', id: 'd1.p1' }, turn);
   const read = readOp({ op: 'paperItem', id: 'item', paper: 'd1.p1', item }, turn);

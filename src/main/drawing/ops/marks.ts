@@ -7,6 +7,7 @@ import { isFiniteNumber } from '@common/numbers';
 import { scaleOf, toneIfKnown } from '../drawingScreen';
 import { stepAside } from '../placement/stepAside';
 import { maximumMarkLengths, maximumPathPoints } from '../protocol';
+import { rememberIfAffordable } from './costs';
 import { leaveOut, type OpReader, type OpReading } from './opReading';
 import { type Fields, fieldsOf, num, optionalStr, vec2List } from './values';
 
@@ -16,7 +17,7 @@ const maximumMarks = 80;
 const maximumStepsAside = 3;
 const lowestPosition = -5000;
 const largestMeasure = 20_000;
-/** In display points. The overlay works through every dash of a path in every frame. */
+/** In display points. One path must not use up the ink of all the others. */
 const maximumPathLength = 100_000;
 
 export const readMark: OpReader = (op, reading) => {
@@ -31,7 +32,7 @@ export const readMark: OpReader = (op, reading) => {
 
   const mark = isWordMark(asked) ? steppedAside(asked, reading) : asked;
   const tone = toneIfKnown(screen, displayRectToScreenshot(markBounds(mark), screen)) ?? 'dark';
-  return board.remember({ type: 'mark', id, mark, tone, dashed: op.dashed === true });
+  return rememberIfAffordable({ type: 'mark', id, mark, tone, dashed: op.dashed === true }, reading);
 };
 
 function markInDisplayPoints(raw: Fields, scale: Point): ScreenMark | null {

@@ -14,7 +14,7 @@ export interface OpReading {
   /** For the brain: what was left out, and why. */
   notes: string[];
   /** What the turn has made so far, whether or not it is still drawn. */
-  tally: { cards: number; scenes: number };
+  tally: { cards: number; scenes: number; costs: Partial<Record<DrawnItem['type'] | 'hatching', number>> };
 }
 
 /** Gives the op's item, or null when the op is left out. */

@@ -23,6 +23,8 @@ import {
   tokenCounts,
 } from '../paperLimits';
 import { paperColor } from './colors';
+import { rememberIfAffordable } from './costs';
+import { withAffordableHatching } from './hatching';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
 import { type Fields, fieldsOf, num, optionalStr, str, vec2, vec2List } from './values';
 
@@ -88,7 +90,10 @@ const itemReaders = new Map<unknown, ItemReader>(
       y2: coordinate(item.y2, 300),
     }),
     arrow: readArrow,
-    shape: readShape,
+    shape(item, reading) {
+      const shape = readShape(item);
+      return shape && withAffordableHatching(shape, reading);
+    },
   } satisfies Record<PaperItem['kind'], ItemReader>),
 );
 
@@ -101,7 +106,9 @@ export const readPaperItem: OpReader = (op, reading) => {
   }
   const fields = fieldsOf(op.item);
   const item = itemReaders.get(fields.kind)?.(fields, { ...reading, paperId: card.id });
-  return item ? board.remember({ type: 'paperItem', id, paperId: card.id, item, group: idPrefix }) : null;
+  return item
+    ? rememberIfAffordable({ type: 'paperItem', id, paperId: card.id, item, group: idPrefix }, reading)
+    : null;
 };
 
 function coordinate(value: unknown, fallback: number): number {

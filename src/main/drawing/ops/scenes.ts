@@ -4,12 +4,14 @@ import { rectsOverlap } from '@common/geometry/rect';
 import { type DisplayRect, screenshotRectToDisplay } from '@common/geometry/spaces';
 import { listOf, oneOf } from '@common/json';
 import { isFiniteNumber } from '@common/numbers';
+import type { DrawingBoard } from '../drawingBoard';
 import { toneIfKnown } from '../drawingScreen';
 import { tileBeside } from '../placement/cardRow';
 import { placeStage } from '../placement/placeStage';
 import { maximumPartLabelLength, maximumPartPoints, maximumSceneTitleLength, usualFreeStage } from '../protocol';
 import { materialColors } from '../sceneColors';
 import { sceneColor } from './colors';
+import { rememberIfAffordable } from './costs';
 import { drawnAt, leaveOut, type OpReader, type OpReading } from './opReading';
 import { type Fields, fieldsOf, num, optionalStr, vec3 } from './values';
 
@@ -18,6 +20,8 @@ type ScenePlace = Pick<DrawingItemOf<'scene'>, 'rect' | 'paperId' | 'tone'>;
 /** Each stage holds a GPU context. A page that runs out of them loses its oldest, which is the orb's. */
 const maximumLiveStages = 4;
 const maximumPartsPerScene = 900;
+/** A labelled group is searched through all that hangs from it, in every frame. */
+const maximumNesting = 40;
 const freeStageSides = [80, 10_000] as const;
 const cardWidthUnits = 1000;
 const clayColor = '#d9cbb4';
@@ -88,8 +92,17 @@ export const readPart: OpReader = (op, reading) => {
   if ((part.points?.length ?? 0) < (minimumPoints[part.shape] ?? 0)) return null;
   const parent = drawnAt(board, fields.parent);
   if (parent?.type === 'part' && parent.sceneId === scene.id) part.parent = parent.id;
-  return board.remember({ type: 'part', id, sceneId: scene.id, part, copyOf: drawnAt(board, fields.copyOf)?.id });
+  if (nestingOf(part, board) > maximumNesting) {
+    return leaveOut(reading, `3D parts nest at most ${maximumNesting} deep; one that lay deeper was left out`);
+  }
+  const copyOf = drawnAt(board, fields.copyOf)?.id;
+  return rememberIfAffordable({ type: 'part', id, sceneId: scene.id, part, copyOf }, reading);
 };
+
+function nestingOf({ parent }: ScenePart, board: DrawingBoard): number {
+  const holder = drawnAt(board, parent);
+  return holder?.type === 'part' ? 1 + nestingOf(holder.part, board) : 0;
+}
 
 function partFrom(fields: Fields): ScenePart {
   const material = oneOf(fields.material, sceneMaterials, 'matte');

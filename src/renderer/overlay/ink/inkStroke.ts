@@ -25,6 +25,8 @@ export interface InkStroke extends InkPath {
   tracedDash?: readonly [on: number, off: number];
   /** The line's thickness, as a multiple of the usual. */
   weight?: number;
+  /** Without the blur of its glow, which is most of its cost. */
+  isFlat?: boolean;
   fill?: string;
   band?: Rect;
   /** `y` is the vertical middle of the text. */

@@ -37,7 +37,7 @@ export function renderInkStrokes(
       if (frameTimeMs <= stroke.startTimeMs) continue;
       const progress = clamp01((frameTimeMs - stroke.startTimeMs) / stroke.durationMs);
       surface.save();
-      surface.shadowColor = inkColor;
+      surface.shadowColor = stroke.isFlat ? 'transparent' : inkColor;
       surface.lineCap = 'round';
       surface.lineJoin = 'round';
       paint(brush, stroke, stroke.easing === 'inOut' ? easeInOutCubic(progress) : easeOutCubic(progress));

@@ -96,3 +96,11 @@ test.each([1920, 10_000])('a stage %i points wide keeps to the pixel budget', (w
   const size = { width, height: (width * 9) / 16 };
   expect(size.width * size.height * ratioFor(size, 2, false) ** 2).toBeCloseTo(4_500_000);
 });
+
+test('a model of hundreds of layers is drawn with fewer pixels', () => {
+  const { renderer, framesIn } = mount();
+  const shells = Array.from({ length: 300 }, (_, index) => ({ ...body, id: `shell${index}` }));
+  renderer.update(shells, new Map(), new Map(), emptyEffects);
+  framesIn(100);
+  expect(gpu.ratios.at(-1)).toBeLessThan(0.6);
+});

@@ -3,6 +3,7 @@ import type { Size } from '@common/geometry/rect';
 import type { FadeTimes, Reveals } from '../drawing/timeline';
 import { type FrameInfo, frameInfo } from './frameInfo';
 import type { ModelExtent } from './model/modelExtent';
+import { layersOf } from './model/overdraw';
 import type { PartItem, PartView } from './model/partView';
 import { SceneModel } from './model/sceneModel';
 import { ratioFor } from './painting/pixelRatio';
@@ -37,6 +38,7 @@ export class SceneRenderer {
   private readonly isStill: boolean;
   private extent: ModelExtent | null = null;
   private size: Size = { width: 1, height: 1 };
+  private layers = 1;
   private deviceRatio = 1;
   private renderRatio = 0;
   private lastRenderMs = 0;
@@ -105,6 +107,7 @@ export class SceneRenderer {
     // Before the first parts there was nothing to look at, and so nothing to ease away from.
     if (!this.extent) this.view.jumpToGoal();
     this.extent = extent;
+    this.layers = layersOf(this.model.views, extent.radius);
     this.painter?.shadow.placeUnder(extent.frameBox);
   }
 
@@ -143,7 +146,7 @@ export class SceneRenderer {
   private render(now: number, isMoving: boolean, active: PartView | null): void {
     const { model, extent, size } = this;
     const { camera } = this.view;
-    const ratio = ratioFor(size, this.deviceRatio, isMoving);
+    const ratio = ratioFor(size, this.deviceRatio, isMoving, this.layers);
     if (ratio !== this.renderRatio) this.painter?.applyRatio(size, ratio);
     this.renderRatio = ratio;
     this.lastRenderMs = now;

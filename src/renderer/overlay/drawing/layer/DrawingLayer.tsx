@@ -1,5 +1,5 @@
 import type { Size } from '@common/geometry/rect';
-import { type Ref, useEffect, useImperativeHandle, useMemo, useState, useSyncExternalStore } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useMemo, useState } from 'react';
 import type { OverlaySurfaceShare } from '../../page/mouseClaims';
 import { InkCanvas } from '../marks/InkCanvas';
 import { inkAreaOf } from '../marks/inkPainter';
@@ -14,6 +14,7 @@ import { PlacedPills } from './PlacedPills';
 import { PlacedStage } from './PlacedStage';
 import { PenFollower, type PenListener, penRoutesOf } from './penFollower';
 import { useStagePreload } from './stageModule';
+import { useDrawingSnapshot } from './useDrawingSnapshot';
 
 interface DrawingLayerProps extends PenListener {
   store: DrawingStore;
@@ -29,7 +30,7 @@ interface DrawingLayerProps extends PenListener {
 /** All that Pavu has drawn on one display, from the bottom up: ink, words, cards, questions and free models. */
 export function DrawingLayer(props: DrawingLayerProps) {
   const { store, displaySize, isReducedMotion } = props;
-  const { items, reveals, fadingSince } = useSyncExternalStore(store.subscribe, store.getSnapshot);
+  const { items, reveals, fadingSince } = useDrawingSnapshot(store);
   const [arrangement] = useState(() => new Arrangement(displaySize));
   const [pen] = useState(() => new PenFollower(props));
   const groups = useMemo(() => groupDrawings(items), [items]);

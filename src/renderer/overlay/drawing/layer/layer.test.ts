@@ -1,9 +1,11 @@
 import type { DrawingItem } from '@common/drawing/drawingItem';
 import { planned } from '@dev/testing/samples/drawingItems';
 import { afterEach, describe, expect, it, vi } from 'vitest';
+import { DrawingStore } from '../store/drawingStore';
 import { Arrangement } from './arrangement';
 import { groupDrawings, sceneEffectsOf } from './drawingGroups';
 import { PenFollower, penRoutesOf } from './penFollower';
+import { subscribeInBatches } from './useDrawingSnapshot';
 
 const byId = (items: DrawingItem[]) => new Map(items.map((item) => [item.id, item]));
 const revealed = (...ids: string[]) => new Map(ids.map((id) => [id, { startMs: 40, durationMs: 0 }]));
@@ -83,4 +85,16 @@ it('follows the pen that began last unless it is fading, lets go at the end and 
   expect(onPen.mock.calls.flat()).toEqual([{ x: 20, y: 0 }, { x: 50, y: 50 }, { x: 60, y: 0 }, { x: 7, y: 7 }, null]);
   expect(onPenRest).toHaveBeenCalledOnce();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+it('renders once for a hundred things that are erased together', () => {
+  vi.useFakeTimers();
+  const store = new DrawingStore();
+  const nodes = Array.from({ length: 100 }, (_, index) => planned.node(`node${index}`, 'card'));
+  store.handle({ type: 'drawPlan', displayKey: 'main', items: [planned.paper('card'), ...nodes] }, 'main');
+  const render = vi.fn();
+  subscribeInBatches(store, render);
+  for (const { id } of nodes) store.close(id);
+  vi.advanceTimersByTime(1);
+  expect(render).toHaveBeenCalledOnce();
 });

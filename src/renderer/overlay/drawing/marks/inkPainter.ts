@@ -7,6 +7,7 @@ import type { InkStroke } from '../../ink/inkStroke';
 import { renderInkStrokes } from '../../ink/renderInkStrokes';
 import type { DrawingSnapshot } from '../store/drawingStore';
 import { type FadeTimes, fadeOutMs, type Reveal } from '../timeline';
+import { coarsened, glowBudget, glowCostOf } from './inkBudget';
 import { markBox } from './markGeometry';
 import { buildMarkStrokes } from './markStrokes';
 
@@ -22,6 +23,8 @@ interface InkMark {
   reveal: Reveal;
   strokes: InkStroke[];
   box: DisplayRect;
+  /** What it takes of the budget; nothing when it is drawn flat. */
+  glowCost: number;
 }
 
 /** The part of the display that the marks can reach, in whole points. */
@@ -64,10 +67,14 @@ export class InkPainter {
     { reveals, fadingSince }: Pick<DrawingSnapshot, 'reveals' | 'fadingSince'>,
   ): void {
     const marks = new Map<string, InkMark>();
+    let glowLeft = glowBudget;
     for (const item of items) {
       const reveal = reveals.get(item.id);
       const known = this.marks.get(item.id);
-      if (reveal) marks.set(item.id, known?.reveal === reveal ? known : inkMarkOf(item, reveal));
+      if (!reveal) continue;
+      const mark = known?.reveal === reveal ? known : inkMarkOf(item, reveal, this.area, glowLeft);
+      marks.set(item.id, mark);
+      glowLeft -= mark.glowCost;
     }
     if ([...this.marks.keys()].some((id) => !marks.has(id))) this.forgetCopy();
     this.marks = marks;
@@ -141,7 +148,15 @@ export class InkPainter {
   }
 }
 
-function inkMarkOf(item: DrawingItemOf<'mark'>, reveal: Reveal): InkMark {
+function inkMarkOf(item: DrawingItemOf<'mark'>, reveal: Reveal, area: DisplayRect, glowLeft: number): InkMark {
   const strokes = buildMarkStrokes(item.mark, reveal.startMs, reveal.durationMs, item.dashed);
-  return { item, reveal, strokes, box: markBox(item.mark) };
+  const glowCost = glowCostOf(item.mark, strokes, area);
+  const isFlat = glowCost > glowLeft;
+  return {
+    item,
+    reveal,
+    strokes: strokes.map((stroke) => coarsened(stroke, isFlat)),
+    box: markBox(item.mark),
+    glowCost: isFlat ? 0 : glowCost,
+  };
 }

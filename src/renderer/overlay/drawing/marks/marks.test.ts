@@ -3,6 +3,7 @@ import type { ScreenMark } from '@common/drawing/screenMark';
 import { containsPoint, inflateRect } from '@common/geometry/rect';
 import { RecordingPath, recordingCanvas } from '@dev/testing/fakes/recordingCanvas';
 import { planned } from '@dev/testing/samples/drawingItems';
+import { drawingInkColor } from '@renderer/shared/orb/orbPalette';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { renderInkStrokes } from '../../ink/renderInkStrokes';
 import { InkPainter, inkAreaOf } from './inkPainter';
@@ -94,6 +95,21 @@ describe('the ink canvas', () => {
     expect(paint(900)).toEqual({ nextMs: 2000, restored: [132, 132, 336, 136], opacities: [], bakedMarks: 1 });
     expect(paint(2100)).toMatchObject({ nextMs: 2100, opacities: [1], bakedMarks: 0 });
     expect(paint(3000).nextMs).toBe(Number.POSITIVE_INFINITY);
+  });
+
+  it('gives a very long line longer dashes, and leaves the glow off marks beyond its budget', () => {
+    const zigzag: ScreenMark = { ...triangle, points: Array.from({ length: 41 }, (_, y) => [1000 * (y % 2), 20 * y]) };
+    const zigzags = Array.from({ length: 20 }, (_, index) => planned.mark(`zigzag${index}`, zigzag, true));
+    const { context, calls } = recordingCanvas();
+    Object.assign(context, { canvas: {} });
+    const painter = new InkPainter(context, context, { x: 0, y: 0, width: 1000, height: 800 }, 1);
+    const together = new Map(zigzags.map(({ id }) => [id, { startMs: 0, durationMs: 500 }]));
+    painter.update(zigzags, { reveals: together, fadingSince: new Map() });
+    painter.paint(1000);
+    const looks = calls.filter(({ name }) => name === 'stroke').map(({ state }) => state);
+    const near = (length: number) => expect.closeTo(length, -1);
+    expect(looks[0]).toMatchObject({ shadowColor: drawingInkColor, dash: [near(41), near(61)] });
+    expect(looks.at(-1)).toMatchObject({ shadowColor: 'transparent', dash: [near(272), near(408)] });
   });
 
   it('fades one mark beside another, and keeps no trace of it', () => {

@@ -18,6 +18,11 @@ function canvasTexture(size: number, draw: (context: CanvasRenderingContext2D) =
   return texture;
 }
 
+/** The material colour under which a white texture looks like one that was painted in `color`. */
+export function asTint(color: Color): Color {
+  return color.clone().convertSRGBToLinear();
+}
+
 /** A soft round spot. Its channels are written in linear light, which makes it deeper than the colour named. */
 export function blobTexture({ r, g, b }: Color, innerAlpha: number): Texture {
   return canvasTexture(blobPixels, (context) => {

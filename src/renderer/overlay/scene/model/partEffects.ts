@@ -2,10 +2,15 @@ import { secondMs } from '@common/durations';
 import { easeInOutCubic } from '@common/easing';
 import { type Color, Vector3 } from 'three';
 import type { MoveEffect, SceneEffects } from '../sceneEffects';
-import { addsLight, parseColor } from './partMaterials';
+import { parseColor } from './partMaterials';
 import { type PartView, type PartViews, quaternionFromDegrees } from './partView';
 
 type Recolor = SceneEffects['recolors'][number];
+
+interface Paint {
+  color: Color;
+  order: number;
+}
 
 /** Recolours are played on every frame; their text is read only once. */
 const parsedColors = new WeakMap<Recolor, Color | null>();
@@ -15,13 +20,13 @@ export function applyEffects(effects: SceneEffects, views: PartViews, now: numbe
   let isMoving = false;
   function playDue<Effect extends { target: string; startMs: number }>(
     list: Effect[],
-    play: (view: PartView, effect: Effect) => void,
+    play: (view: PartView, effect: Effect, order: number) => void,
   ): void {
-    for (const effect of list) {
+    for (const [order, effect] of list.entries()) {
       const view = views.get(effect.target);
       if (!view) continue;
       if (now < effect.startMs) isMoving = true;
-      else play(view, effect);
+      else play(view, effect, order);
     }
   }
 
@@ -33,7 +38,12 @@ export function applyEffects(effects: SceneEffects, views: PartViews, now: numbe
     glide(view, move, easeInOutCubic(progress));
     if (progress < 1) isMoving = true;
   });
-  playDue(effects.recolors, repaint);
+  const paints = new Map<PartView, Paint>();
+  playDue(effects.recolors, (view, recolor, order) => {
+    const color = colorOf(recolor);
+    if (color) paints.set(view, { color, order });
+  });
+  repaint(views, paints);
   playDue(effects.labels, (view, { text }) => {
     view.label = text;
   });
@@ -61,10 +71,17 @@ function glide(view: PartView, { to, rotation }: MoveEffect, share: number): voi
   if (rotation) view.baseQuaternion.slerp(quaternionFromDegrees(rotation), share);
 }
 
-function repaint(view: PartView, recolor: Recolor): void {
+function colorOf(recolor: Recolor): Color | null {
   if (!parsedColors.has(recolor)) parsedColors.set(recolor, parseColor(recolor.color));
-  const color = parsedColors.get(recolor);
-  if (!color) return;
-  // A light keeps its colour, which its halo shares.
-  for (const { material } of view.meshes()) if (!addsLight(material)) material.color.copy(color);
+  return parsedColors.get(recolor) ?? null;
+}
+
+/** Each part takes the latest of its own paint and its ancestors'. Parents come before their children in `views`. */
+function repaint(views: PartViews, paints: Map<PartView, Paint>): void {
+  for (const view of views.values()) {
+    const paint = paints.get(view);
+    if (!paint) continue;
+    view.repaint(paint.color);
+    for (const child of view.children) if ((paints.get(child)?.order ?? -1) < paint.order) paints.set(child, paint);
+  }
 }

@@ -8,14 +8,13 @@ import {
   MeshPhysicalMaterial,
   type MeshPhysicalMaterialParameters,
   OneFactor,
-  Sprite,
   SpriteMaterial,
   SRGBColorSpace,
   SrcAlphaFactor,
   type Texture,
   ZeroFactor,
 } from 'three';
-import { blobTexture, glowRingTexture } from './lightTextures';
+import { asTint } from './lightTextures';
 
 export type PartMaterial = MeshPhysicalMaterial | MeshBasicMaterial;
 
@@ -86,19 +85,19 @@ function asPaint(color: Color): Color {
   return s === 0 ? whiteAsPaint.clone() : new Color().setHSL(h, s, palestPaint, SRGBColorSpace);
 }
 
-function colorOf(part: ScenePart): Color {
+export function colorOf(part: ScenePart): Color {
   return parseColor(part.color) ?? new Color('white');
 }
 
-/** A new material that the caller owns, with its texture if it has one. */
+/** A new material that the caller owns. That of a glowing ring or disk still lacks its texture. */
 export function materialFor(part: ScenePart, { environment, isOnPaper }: Surroundings): PartMaterial {
   const color = colorOf(part);
   if (part.material === 'guide') {
     return new MeshBasicMaterial({ color, opacity: guideOpacity, transparent: true, depthWrite: false });
   }
   if (part.material === 'glow') {
-    if (!isOnPaper) return additive(glowMaterial(part, color, asLight(part, color)));
-    return Object.assign(glowMaterial(part, color, asPaint(color)), { opacity: paintedGlowOpacity });
+    if (!isOnPaper) return additive(glowMaterial(part, asLight(part, color)));
+    return Object.assign(glowMaterial(part, asPaint(color)), { opacity: paintedGlowOpacity });
   }
   const isDark = luminanceOf(color) < maximumDarkLuminance;
   const finish = part.material === 'matte' && isDark ? darkMatte : finishes[part.material];
@@ -109,37 +108,45 @@ export function materialFor(part: ScenePart, { environment, isOnPaper }: Surroun
   return material;
 }
 
-function asLight({ size }: ScenePart, color: Color): Color {
-  const brightness = Math.max(...size.slice(0, 3)) < largeGlowSize ? 0.8 : 1.15;
-  return color.clone().lerp(glowTint, 0.12).multiplyScalar(brightness);
+function asLight(part: ScenePart, color: Color): Color {
+  return color
+    .clone()
+    .lerp(glowTint, 0.12)
+    .multiplyScalar(isLargeGlow(part) ? 1.15 : 0.8);
 }
 
-function glowMaterial({ shape, size }: ScenePart, color: Color, plainColor: Color): MeshBasicMaterial {
+export function isLargeGlow({ material, size }: ScenePart): boolean {
+  return material === 'glow' && Math.max(...size.slice(0, 3)) >= largeGlowSize;
+}
+
+/** The share of its radius at which a glowing ring or disk begins; `null` for a part that has no ring texture. */
+export function glowHoleOf({ material, shape, size: [inner = 0.7, outer = 1] }: ScenePart): number | null {
+  if (material !== 'glow') return null;
+  if (shape === 'ring') return Math.max(0.05, inner / outer);
+  return shape === 'disk' ? 0.08 : null;
+}
+
+function glowMaterial(part: ScenePart, plainColor: Color): MeshBasicMaterial {
   const unlit = { transparent: true, depthWrite: false };
-  if (shape === 'ring' || shape === 'disk') {
-    const [inner = 0.7, outer = 1] = size;
-    const map = glowRingTexture(color, shape === 'ring' ? Math.max(0.05, inner / outer) : 0.08);
-    return new MeshBasicMaterial({ ...unlit, map, opacity: shape === 'ring' ? 1 : 0.55, side: DoubleSide });
-  }
-  return new MeshBasicMaterial({ ...unlit, color: plainColor });
+  if (glowHoleOf(part) === null) return new MeshBasicMaterial({ ...unlit, color: plainColor });
+  // The library would draw the back faces and the front faces one after the other, and set the material up for each.
+  const bothFaces = { side: DoubleSide, forceSinglePass: true };
+  return new MeshBasicMaterial({ ...unlit, ...bothFaces, opacity: part.shape === 'ring' ? 1 : 0.55 });
 }
 
-/** The soft light around a glowing solid, which shows through the rest of the model. */
-export function haloFor(part: ScenePart, { isOnPaper }: Surroundings): Sprite | null {
-  const [first = 0, second = 0, third = 0] = part.size;
-  const isSlender = slenderShapes.has(part.shape);
-  const isSolid = isSlender || compactShapes.has(part.shape);
-  if (part.material !== 'glow' || !isSolid || Math.max(first, second) < largeGlowSize) return null;
+/** The side of the soft light around a glowing solid; `null` for a part without one. */
+export function haloSideOf({ material, shape, size: [first = 0, second = 0, third = 0] }: ScenePart): number | null {
+  const isSlender = slenderShapes.has(shape);
+  const isSolid = isSlender || compactShapes.has(shape);
+  if (material !== 'glow' || !isSolid || Math.max(first, second) < largeGlowSize) return null;
+  return Math.min(maximumHaloSide, 3.4 * (isSlender ? 2 * first : Math.max(first, second, third)));
+}
 
-  const material = new SpriteMaterial({
-    map: blobTexture(isOnPaper ? asPaint(colorOf(part)) : colorOf(part), 0.4),
-    depthTest: false,
-    depthWrite: false,
-  });
-  const halo = new Sprite(isOnPaper ? Object.assign(material, { opacity: paintedHaloOpacity }) : additive(material));
-  const extent = isSlender ? 2 * first : Math.max(first, second, third);
-  halo.scale.setScalar(Math.min(maximumHaloSide, 3.4 * extent));
-  return halo;
+/** A halo shows through the rest of the model. The material still lacks its texture, a white one. */
+export function haloMaterialFor(part: ScenePart, { isOnPaper }: Surroundings): SpriteMaterial {
+  const color = asTint(isOnPaper ? asPaint(colorOf(part)) : colorOf(part));
+  const material = new SpriteMaterial({ color, depthTest: false, depthWrite: false });
+  return isOnPaper ? Object.assign(material, { opacity: paintedHaloOpacity }) : additive(material);
 }
 
 /** Adds light but no coverage: it gets no outline, and brightens whatever lies behind the overlay. */

@@ -1,8 +1,8 @@
 import type { DrawingItemOf } from '@common/drawing/drawingItem';
 import type { ScenePart } from '@common/drawing/scenePart';
-import { type BufferGeometry, Euler, Group, MathUtils, Mesh, Quaternion, type Sprite, Vector3 } from 'three';
-import { geometryFor } from './partGeometry';
-import { haloFor, luminanceOf, materialFor, type PartMaterial, type Surroundings } from './partMaterials';
+import { type BufferGeometry, type Color, Euler, Group, MathUtils, Mesh, Quaternion, Sprite, Vector3 } from 'three';
+import { addsLight, haloSideOf, luminanceOf, type PartMaterial } from './partMaterials';
+import type { PartStock } from './partStock';
 
 export type PartItem = DrawingItemOf<'part'>;
 export type PartMesh = Mesh<BufferGeometry, PartMaterial>;
@@ -38,6 +38,7 @@ export class PartView {
   /** Carries the pop-in scale and the drop, so that neither disturbs the pose. */
   readonly pivot = new Group().add(this.node);
   readonly mesh: PartMesh | null;
+  readonly halo: Sprite | null;
   /** The resting pose, which moves change and motions play on top of. */
   readonly basePosition = new Vector3();
   readonly baseQuaternion = new Quaternion();
@@ -47,21 +48,23 @@ export class PartView {
   fadingSince: number | undefined;
   label: string | undefined;
 
-  private readonly halo: Sprite | null;
+  private paint: Color | undefined;
   private readonly builtQuaternion: Quaternion;
 
   constructor(
     readonly item: PartItem,
-    surroundings: Surroundings,
+    private readonly stock: PartStock,
+    private detail: number,
   ) {
     const { part } = item;
-    const geometry = geometryFor(part);
-    geometry?.computeBoundingBox();
-    this.mesh = geometry && new Mesh(geometry, materialFor(part, surroundings));
-    this.halo = haloFor(part, surroundings);
+    const geometry = stock.geometry(part, detail);
+    this.mesh = geometry && new Mesh(geometry, stock.material(part));
+    const haloSide = haloSideOf(part);
+    this.halo = haloSide === null ? null : new Sprite(stock.haloMaterial(part));
+    this.halo?.scale.setScalar(haloSide ?? 1);
     if (this.mesh) this.node.add(Object.assign(this.mesh, { renderOrder: renderOrderOf(part, this.mesh.material) }));
     if (this.halo) this.node.add(Object.assign(this.halo, { renderOrder: haloRenderOrder }));
-    if (part.material === 'glow' && surroundings.isOnPaper) {
+    if (part.material === 'glow' && stock.surroundings.isOnPaper) {
       for (const glow of this.node.children) glow.layers.set(paintedGlowLayer);
     }
 
@@ -70,6 +73,19 @@ export class PartView {
     this.label = part.label;
     this.forgetMoves();
     this.rest();
+  }
+
+  setDetail(detail: number): void {
+    if (detail === this.detail || !this.mesh) return;
+    this.detail = detail;
+    this.mesh.geometry = this.stock.geometry(this.item.part, detail) ?? this.mesh.geometry;
+  }
+
+  /** A light keeps its colour, which its halo shares. */
+  repaint(color: Color): void {
+    if (color === this.paint || !this.mesh || addsLight(this.mesh.material)) return;
+    this.paint = color;
+    this.mesh.material = this.stock.material(this.item.part, color);
   }
 
   forgetMoves(): void {
@@ -87,18 +103,10 @@ export class PartView {
     return this.revealAt !== undefined && this.revealAt <= now && this.fadingSince === undefined;
   }
 
-  /** Its own mesh and those of every part that hangs from it. */
-  meshes(): PartMesh[] {
-    const inherited = this.children.flatMap((child) => child.meshes());
-    return this.mesh ? [this.mesh, ...inherited] : inherited;
-  }
-
-  dispose(): void {
-    this.pivot.removeFromParent();
-    this.mesh?.geometry.dispose();
-    for (const material of [this.mesh?.material, this.halo?.material]) {
-      material?.map?.dispose();
-      material?.dispose();
-    }
+  /** Itself and every part that hangs from it. */
+  family(found: PartView[] = []): PartView[] {
+    found.push(this);
+    for (const child of this.children) child.family(found);
+    return found;
   }
 }

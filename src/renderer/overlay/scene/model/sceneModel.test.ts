@@ -1,8 +1,11 @@
 import type { PartMotion, ScenePart } from '@common/drawing/scenePart';
+import { sum } from '@common/numbers';
+import { recordingCanvas } from '@dev/testing/fakes/recordingCanvas';
 import { type Object3D, OrthographicCamera, Vector3 } from 'three';
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { frameInfo } from '../frameInfo';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
+import { ExtentMeter } from './modelExtent';
 import { geometryFor } from './partGeometry';
 import type { PartItem } from './partView';
 import { SceneModel } from './sceneModel';
@@ -108,7 +111,72 @@ describe('building', () => {
   });
 });
 
+describe('cost', () => {
+  const many = (count: number, changes: (index: number) => Partial<ScenePart>) =>
+    Array.from({ length: count }, (_, index) => part(`p${index}`, changes(index)));
+  const meshesOf = ({ views }: SceneModel) => [...views.values()].flatMap(({ mesh }) => mesh ?? []);
+  const trianglesOf = (model: SceneModel) => meshesOf(model).map(({ geometry }) => (geometry.index?.count ?? 0) / 3);
+
+  test('copies share a geometry and a material, which are freed with the last of them', () => {
+    const copies = many(3, (index) => ({ position: [index, 0, 0] }));
+    const { model, reveals } = revealed(copies);
+    const shared = new Set(meshesOf(model).flatMap(({ geometry, material }) => [geometry, material]));
+    const freed = [...shared].map((thing) => vi.spyOn(thing, 'dispose'));
+    model.update(copies.slice(2), reveals, new Map(), emptyEffects);
+    expect(freed.map(({ mock }) => mock.calls.length)).toEqual([0, 0]);
+    model.dispose();
+    expect(freed.map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
+  });
+
+  test('a model gets coarser only once it is very rich, its earlier parts too', () => {
+    const points = Array.from({ length: 150 }, (_, index) => [index % 7, index % 11, index % 13]);
+    const tubes = many(200, (index) => ({ shape: 'tube', points, radius: 0.05 + index / 1000 }));
+    const { model, reveals } = revealed(tubes.slice(0, 10));
+    expect(Math.min(...trianglesOf(model))).toBeGreaterThan(21_000);
+    model.update(tubes, reveals, new Map(), emptyEffects);
+    expect(sum(trianglesOf(model))).toBeLessThan(400_000);
+  });
+
+  test('glows of 900 colours and sizes make do with a few textures', () => {
+    const context = Object.assign(recordingCanvas().context, { createRadialGradient: () => ({ addColorStop() {} }) });
+    const createElement = vi.fn(() => ({ getContext: () => context }));
+    vi.stubGlobal('document', { createElement });
+    onTestFinished(() => void vi.unstubAllGlobals());
+    revealed(
+      many(900, (index) => ({
+        shape: index % 2 ? 'ring' : 'sphere',
+        size: [0.2 + index / 1200, 1],
+        material: 'glow',
+        color: `rgb(${index % 256}, ${index % 251}, 0)`,
+      })),
+    );
+    expect(createElement.mock.calls.length).toBeLessThan(30);
+  });
+
+  test('a large group is not measured for each of a flood of moves', () => {
+    const moves = Array.from({ length: 200 }, (_, y) => ({ target: 'all', to: [0, y, 0], secs: 1, startMs: 3000 }));
+    const { model } = revealed([part('all', { shape: 'group' }), ...many(100, () => ({ parent: 'all' }))], { moves });
+    const addMesh = vi.spyOn(ExtentMeter.prototype, 'addMesh');
+    model.measure();
+    expect(addMesh.mock.calls.length).toBeLessThan(2500);
+    addMesh.mockRestore();
+  });
+});
+
 describe('effects', () => {
+  test("the latest colour wins, a part's own or its group's, and reaches no copy", () => {
+    const recolors = Object.entries({ early: 'lime', group: 'blue', late: 'yellow' }).map(([target, color]) => ({
+      target,
+      color,
+      startMs: 0,
+    }));
+    const children = ['early', 'late'].map((id) => part(id, { parent: 'group' }));
+    const { model } = revealed([part('group', { shape: 'group' }), ...children, part('copy')], { recolors });
+    model.step(builtMs, 1);
+    const colors = ['early', 'late', 'copy'].map((id) => model.views.get(id)?.mesh?.material.color.getHexString());
+    expect(colors).toEqual(['0000ff', 'ffff00', 'ff0000']);
+  });
+
   test('moves wait for their start and glide one after the other', () => {
     const moves = [
       { target: 'a', to: [2, 0, 0], secs: 1, startMs: 3000 },

@@ -1,10 +1,12 @@
 import { Group, Vector3 } from 'three';
 import { type FadeTimes, fadeOutMs, type Reveals } from '../../drawing/timeline';
 import { emptyEffects, type SceneEffects } from '../sceneEffects';
+import { detailFor } from './modelDetail';
 import { ExtentMeter, type ModelExtent } from './modelExtent';
 import { applyEffects, rehearseMoves } from './partEffects';
 import type { Surroundings } from './partMaterials';
 import { playMotions } from './partMotions';
+import { PartStock } from './partStock';
 import { type PartItem, PartView } from './partView';
 
 export interface ModelStep {
@@ -21,6 +23,8 @@ const dropShare = 0.22;
 /** Not zero, which would leave a matrix that cannot be inverted. */
 const hiddenScale = 0.0001;
 const maximumAncestors = 12;
+/** Enough for the largest model to come apart and together again. */
+const maximumRehearsedParts = 2000;
 
 /** Overshoots by a twentieth before it settles. */
 function popScale(progress: number): number {
@@ -47,28 +51,34 @@ export class SceneModel {
   views = new Map<string, PartView>();
   /** When the last revealed part has popped in; 0 while none is revealed. */
   buildEndMs = 0;
+  private readonly stock: PartStock;
   private effects = emptyEffects;
   private posedAtMs = 0;
 
   constructor(
-    private readonly surroundings: Surroundings,
+    surroundings: Surroundings,
     private readonly isReducedMotion: boolean,
-  ) {}
+  ) {
+    this.stock = new PartStock(surroundings);
+  }
 
   update(parts: readonly PartItem[], reveals: Reveals, fadingSince: FadeTimes, effects: SceneEffects): void {
     const previous = this.views;
     this.views = new Map();
     this.effects = effects;
     this.buildEndMs = 0;
+    const detail = detailFor(parts.map(({ part }) => part));
     for (const item of inBuildOrder(parts)) {
       const known = previous.get(item.id);
-      const view = known?.item === item ? known : new PartView(item, this.surroundings);
+      const view = known?.item === item ? known : new PartView(item, this.stock, detail);
+      view.setDetail(detail);
       this.attach(view);
       view.revealAt = reveals.get(item.id)?.startMs;
       view.fadingSince = fadingSince.get(item.id);
       if (view.revealAt !== undefined) this.buildEndMs = Math.max(this.buildEndMs, view.revealAt + popMs);
     }
-    for (const [id, view] of previous) if (this.views.get(id) !== view) view.dispose();
+    for (const [id, view] of previous) if (this.views.get(id) !== view) view.pivot.removeFromParent();
+    this.stock.keepOnly([...this.views.values()].flatMap(({ mesh, halo }) => [mesh ?? [], halo ?? []].flat()));
   }
 
   /**
@@ -123,8 +133,7 @@ export class SceneModel {
   }
 
   dispose(): void {
-    for (const view of this.views.values()) view.dispose();
-    this.views.clear();
+    this.update([], new Map(), new Map(), emptyEffects);
   }
 
   private attach(view: PartView): void {
@@ -148,10 +157,14 @@ export class SceneModel {
 
   /** Where the moves that are not over will take their parts, or a model that comes apart would leave the canvas. */
   private measureMoves(meter: ExtentMeter): void {
+    let partsLeft = maximumRehearsedParts;
     for (const { view, endMs } of rehearseMoves(this.effects.moves, this.views)) {
-      view.node.updateMatrixWorld();
-      if (endMs < this.posedAtMs || view.fadingSince !== undefined) continue;
-      for (const mesh of view.meshes()) meter.addMesh(mesh);
+      if (endMs < this.posedAtMs || view.fadingSince !== undefined || partsLeft <= 0) continue;
+      view.node.updateWorldMatrix(true, true);
+      for (const { mesh } of view.family()) {
+        partsLeft--;
+        if (mesh) meter.addMesh(mesh);
+      }
     }
   }
 

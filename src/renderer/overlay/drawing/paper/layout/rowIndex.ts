@@ -21,9 +21,11 @@ export class RowIndex<Thing extends { box: Rect }> {
 
   overlapping(box: Rect): Thing[] {
     const found: Thing[] = [];
-    for (let row = rowAt(box.y); row <= rowAt(box.y + box.height); row++) {
+    const firstRow = rowAt(box.y);
+    for (let row = firstRow; row <= rowAt(box.y + box.height); row++) {
       for (const thing of this.rows.get(row) ?? []) {
-        if (rectsOverlap(box, thing.box) && !found.includes(thing)) found.push(thing);
+        // A tall thing is filed in many rows, and is taken from the first that it shares with the box.
+        if (row === Math.max(firstRow, rowAt(thing.box.y)) && rectsOverlap(box, thing.box)) found.push(thing);
       }
     }
     return found;

@@ -1,5 +1,5 @@
-import { pathLength } from '@common/geometry/point';
-import { boundsOfPoints, inflateRect, type Rect } from '@common/geometry/rect';
+import { type Point, pathLength } from '@common/geometry/point';
+import { boundsOfPoints, inflateRect } from '@common/geometry/rect';
 import { clamp } from '@common/numbers';
 import { memo, useId } from 'react';
 import { sampleCurve } from '../layout/arrows/arrowCurve';
@@ -26,6 +26,8 @@ const fullWobbleLength = 200;
 const leastRoughness = 0.35;
 const haloFadeMs = 120;
 const maskWidth = 10;
+/** An arrow longer than any card gets longer dashes, not more. */
+const dashes = { length: 7, most: 200 };
 
 /** An arrow's shaft and heads, from the origin to the right. */
 export const ArrowLine = memo(({ length, bend, isDashed, isDouble, color, seed, ...timing }: ArrowLineProps) => {
@@ -56,7 +58,7 @@ export const ArrowLine = memo(({ length, bend, isDashed, isDouble, color, seed, 
         style={fadeIn(haloFadeMs, headTiming.delayMs)}
       />
       {isDashed ? (
-        <DashedShaft paths={shaft} box={boundsOfPoints(samples)} timing={shaftTiming} />
+        <DashedShaft paths={shaft} samples={samples} timing={shaftTiming} />
       ) : (
         <SketchPaths paths={shaft} timing={shaftTiming} />
       )}
@@ -70,12 +72,13 @@ function joined(paths: SketchPath[]): string {
 }
 
 /** A stroke draws itself by means of its dashes, so one that has dashes of its own is uncovered through a mask. */
-function DashedShaft({ paths, box, timing }: { paths: SketchPath[]; box: Rect; timing: ViewTiming }) {
+function DashedShaft({ paths, samples, timing }: { paths: SketchPath[]; samples: Point[]; timing: ViewTiming }) {
+  const dashLength = Math.max(dashes.length, pathLength(samples) / (2 * dashes.most));
   const maskId = useId();
   const { delayMs, durationMs, isReducedMotion } = timing;
   return (
     <>
-      <mask id={maskId} maskUnits="userSpaceOnUse" {...inflateRect(box, maskWidth)}>
+      <mask id={maskId} maskUnits="userSpaceOnUse" {...inflateRect(boundsOfPoints(samples), maskWidth)}>
         <path
           d={joined(paths)}
           stroke="white"
@@ -85,7 +88,7 @@ function DashedShaft({ paths, box, timing }: { paths: SketchPath[]; box: Rect; t
       </mask>
       <g
         mask={`url(#${maskId})`}
-        strokeDasharray="7 7"
+        strokeDasharray={dashLength}
         style={isReducedMotion ? fadeIn(reducedFadeMs, delayMs) : undefined}
       >
         <StillPaths paths={paths} />

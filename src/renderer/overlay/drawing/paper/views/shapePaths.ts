@@ -1,4 +1,4 @@
-import type { PaperShape } from '@common/drawing/paperItem';
+import { type PaperShape, usualHatchGap } from '@common/drawing/paperItem';
 import { type Point, pathLength } from '@common/geometry/point';
 import { rectAround } from '@common/geometry/rect';
 import { arrowHead } from '../layout/arrows/arrowGeometry';
@@ -10,7 +10,7 @@ export const rectCornerRadius = 6;
 const guideColor = '#6f6f6b';
 const largeRadius = 60;
 const fullWobbleRadius = 30;
-const hatching = { fillStyle: 'hachure', hachureGap: 6, fillWeight: 1, hachureAngle: -41 } as const;
+const hatching = { fillStyle: 'hachure', fillWeight: 1, hachureAngle: -41 } as const;
 const thinnedFromCount = 40;
 const longestDoubledCurve = 30;
 const fullWobbleSpacing = 20;
@@ -55,7 +55,8 @@ export function shapePaths(
   }
 }
 
-function shapeStyle({ shape, fill, label, rx, ry }: PaperShape, color: string | undefined, seed: number): SketchStyle {
+function shapeStyle(item: PaperShape, color: string | undefined, seed: number): SketchStyle {
+  const { shape, fill, label, rx, ry, hatchGap = usualHatchGap } = item;
   // A bare ring or ellipse is an orbit or the like, and stays in the background.
   const isGuide = (shape === 'ring' || shape === 'ellipse') && !label && fill === 'none';
   const stroke = isGuide && isInk(color) ? guideColor : strokeColor(color);
@@ -70,7 +71,7 @@ function shapeStyle({ shape, fill, label, rx, ry }: PaperShape, color: string | 
     roughness: shape === 'dot' ? Math.min(0.6, roughness) : roughness,
     isSingleStroke: isGuide,
     ...(fill === 'solid' && { fill: stroke }),
-    ...(fill === 'hatch' && { fill: stroke, ...hatching }),
+    ...(fill === 'hatch' && { fill: stroke, ...hatching, hachureGap: hatchGap }),
   };
 }
 

@@ -1,0 +1,47 @@
+import { costlyPrograms } from '@dev/testing/samples/costlyPrograms';
+import { DrawingStudio } from '@dev/testing/underTest/drawingStudio';
+import { expect, it } from 'vitest';
+
+const onPaper = (count: number, call: string) => `const p = paper(); range(${count}).forEach((i) => ${call})`;
+
+it.each<[name: string, program: string, mostItems: number]>([
+  ['huge hatched polygons', costlyPrograms.hatching, 12],
+  ['long dashed paths', costlyPrograms.dashes, 6],
+  ['long tubes', costlyPrograms.tubes, 400],
+  ['walls of handwriting', "range(80).forEach((i) => write(700, 10 * i, 'EH'.repeat(30)))", 30],
+  ['texts of arrows', onPaper(260, "p.text(500, 300, '→'.repeat(400))"), 5],
+  ['texts of one-letter words', onPaper(260, "p.text(500, 300, 'a '.repeat(200))"), 30],
+  ['arrows full of tokens', onPaper(260, 'p.arrow([0, i], [900, i], { tokens: { count: 8 } })'), 150],
+  ['things that are erased at once', onPaper(99, "erase(p.text(500, 300, 'a '.repeat(200)))"), 60],
+  ['a chain of groups', 'const s = scene3d(); range(99).reduce((parent) => s.group({ parent }), s.group())', 100],
+])('leaves out, with a note, what is too much of %s', async (_name, program, mostItems) => {
+  const { items, notes } = await new DrawingStudio().draw(program);
+  expect(items.length).toBeGreaterThan(2);
+  expect(items.length).toBeLessThanOrEqual(mostItems);
+  expect(notes).toMatch(/^[^;]*(too much ink|too detailed|at most 40 deep)[^;]*; [\w ]+ left out$/);
+});
+
+it.each([
+  'range(80).forEach((i) => line(0, 10 * i, 1440, 10 * i, { dashed: true }))',
+  onPaper(260, "p.node(4 * i, 300, 'step number ' + i, { icon: 'gear' })"),
+  onPaper(20, "p.shape('curve', { points: range(300).map((x) => [3 * x, 300 + 200 * Math.sin(i + x / 20)]) })"),
+  'const s = scene3d(); range(14).forEach((y) => s.sphere(0.1, { pos: [0, y, 0], copies: { count: 64 } }))',
+])('draws all of a drawing that is only large: %s', async (program) => {
+  expect((await new DrawingStudio().draw(program)).notes).toBe('');
+});
+
+it('counts what earlier turns left up, until it is gone', async () => {
+  const studio = new DrawingStudio();
+  await studio.draw(costlyPrograms.dashes);
+  expect((await studio.draw(costlyPrograms.dashes)).all('mark')).toEqual([]);
+  expect((await studio.draw(`startOver(); ${costlyPrograms.dashes}`)).all('mark')).not.toEqual([]);
+});
+
+it('hatches as usual until the lines run out, and more widely from there on', async () => {
+  const { all, notes } = await new DrawingStudio().draw(
+    onPaper(260, "p.shape('rect', { x: 500, y: 300, w: 900, h: 500, fill: 'hatch' })"),
+  );
+  const gaps = all('paperItem').map(({ item }) => item.kind === 'shape' && item.hatchGap);
+  expect([notes, gaps.length, gaps[0], gaps[20]]).toEqual(['', 260, undefined, undefined]);
+  expect(gaps[30]).toBeGreaterThan(100);
+});

@@ -1,4 +1,5 @@
 import { cloudSpeechSampleRate } from '@common/voice/pcm';
+import { spokenLengthOf } from '@common/voice/spokenLength';
 import { stripVoiceCues } from '@main/voice/text/voiceMarkup';
 
 const pentatonicHertz = [196, 220, 262, 294, 330];
@@ -7,7 +8,7 @@ const loudness = 0.15;
 /** The stand-in has no voice, so it hums: a note for each word, for as long as saying the word would take. */
 export function hum(text: string, charactersPerSecond: number): Float32Array {
   const words = stripVoiceCues(text).match(/\S+/g) ?? [];
-  return Float32Array.from(words.flatMap((word) => noteFor(word, (word.length + 1) / charactersPerSecond)));
+  return Float32Array.from(words.flatMap((word) => noteFor(word, (spokenLengthOf(word) + 1) / charactersPerSecond)));
 }
 
 function noteFor(word: string, seconds: number): number[] {

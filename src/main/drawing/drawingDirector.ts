@@ -2,6 +2,7 @@ import type { DrawingItem } from '@common/drawing/drawingItem';
 import { secondMs } from '@common/durations';
 import type { GlobalRect } from '@common/geometry/spaces';
 import type { OverlayEvent } from '@common/overlay/overlayEvent';
+import { spokenLengthOf } from '@common/voice/spokenLength';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import type { BeatRun } from '@main/brain/tools/turnToolkit';
 import type { SentenceTiming } from '@main/voice/speech/captionPacer';
@@ -81,7 +82,7 @@ export class DrawingDirector {
     const { displayKey } = this.session.screen;
     const { items, computedLines, kept } = this.session.play(beat);
     const lines = beat.say ? [{ offset: atSpokenOffset, length: sayLength }] : [];
-    for (const text of computedLines) lines.push({ offset: speak(text), length: text.length });
+    for (const text of computedLines) lines.push({ offset: speak(text), length: spokenLengthOf(text) });
     if (items.length === 0) {
       this.seen.see(this.seen.plan([], kept));
       return;

@@ -34,6 +34,7 @@ export class Speaker {
   speakAside(text: string): void {
     const gap = /\S$/.test(this.captionedText) ? ' ' : '';
     this.speakMore(`${gap}${text} `);
+    this.parts.speechOutput.endLine();
   }
 
   speakMore(text: string): void {

@@ -56,5 +56,5 @@ export function matchPacingWord(transcript: string): PacingWord | null {
 
 /** At the slower pace, an ellipsis between sentences makes the voice pause. */
 export function pacedForSpeech(text: string, pace: SpeechPace): string {
-  return pace === 'slower' ? text.replace(/(?<=[.!?])\s+(?=\S)/g, ' … ') : text;
+  return pace === 'slower' ? text.replace(/(?:(?<=[.!?।؟])\s+|(?<=[。！？])\s*)(?=[^\s。！？」』）])/g, ' … ') : text;
 }

@@ -35,6 +35,20 @@ test('a live reply is paced without a limit, and a cue fires a little ahead of i
   expect(fire).toHaveBeenCalledExactlyOnceWith({ durationMs: 7000, startedAt });
 });
 
+test('Chinese is revealed character by character at a third of the pace, and its cues keep step', () => {
+  const sentence = `${'字'.repeat(19)}。`;
+  const fire = vi.fn();
+  pacer.setFullText(sentence.repeat(2));
+  pacer.scheduleCue(20, fire);
+  pacer.utteranceStarted(20);
+  vi.advanceTimersByTime(2100);
+  expect(pacer.visibleText).toBe('字'.repeat(12));
+  vi.advanceTimersByTime(900);
+  expect(fire).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(9000);
+  expect([pacer.visibleText, fire.mock.calls.length]).toEqual([sentence, 1]);
+});
+
 test('the end shows everything and fires what waits, a reset does not, and an aside is paced again', () => {
   const [dropped, waiting] = [vi.fn(), vi.fn()];
   pacer.scheduleCue(10, dropped);
@@ -54,5 +68,6 @@ test('the end shows everything and fires what waits, a reset does not, and an as
 
 test('a long caption keeps its last whole words', () => {
   expect(trimCaption(`${'abcdefg '.repeat(25)}end`)).toBe(`…${'abcdefg '.repeat(20)}end`);
+  expect(trimCaption(`${'字'.repeat(200)} 好`)).toHaveLength(170);
   expect(trimCaption('short')).toBe('short');
 });

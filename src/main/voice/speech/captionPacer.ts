@@ -1,10 +1,16 @@
 import { secondMs } from '@common/durations';
+import { spokenLengthOf, syllableCharacter } from '@common/voice/spokenLength';
 import { Timer } from '@main/shell/timing';
 
 const captionCharactersPerSecond = 14.5;
 const tickMs = 50;
 const cueLeadCharacters = 6;
 const maximumCaptionLength = 170;
+
+const unspacedEnding = `${syllableCharacter}|[。！？，、；：」』）]`;
+/** Chinese and Japanese leave no spaces, so there a caption may end after any character. */
+const wordEndPattern = new RegExp(` |${unspacedEnding}`, 'gu');
+const unspacedEndingPattern = new RegExp(`(?:${unspacedEnding})$`, 'u');
 
 /** What is known of the sentence that is playing. */
 export interface SentenceTiming {
@@ -13,7 +19,8 @@ export interface SentenceTiming {
 }
 
 interface Cue {
-  atLength: number;
+  /** A little before its words. */
+  dueAtLength: number;
   fire: (timing: SentenceTiming) => void;
   drop?: () => void;
 }
@@ -60,8 +67,9 @@ export class CaptionPacer {
   /** A sentence of `length` caption characters began to play; null stands for a live reply, which unlocks all. */
   utteranceStarted(length: number | null, durationMs: number | null = null): void {
     this.spoken = { durationMs, startedAt: this.now() };
-    this.unlockedLength += length === null ? Number.POSITIVE_INFINITY : length + ' '.length;
-    const firstWordEnd = this.fullText.indexOf(' ', Math.ceil(this.revealedLength) + 1) + 1;
+    this.unlockedLength = length === null ? Number.POSITIVE_INFINITY : this.endOfNextSentence(length);
+    const start = Math.ceil(this.revealedLength);
+    const firstWordEnd = wordEndsIn(this.fullText).find((end) => end > start + 1) ?? 0;
     this.ensureTicking();
     this.reveal(firstWordEnd);
   }
@@ -78,10 +86,17 @@ export class CaptionPacer {
   }
 
   scheduleCue(atLength: number, fire: Cue['fire'], drop?: Cue['drop']): void {
-    const cue = { atLength, fire, drop };
+    const cue = { dueAtLength: lengthBefore(this.fullText, atLength, cueLeadCharacters), fire, drop };
     if (this.hasEnded) fire({ durationMs: null, startedAt: this.now() });
     else if (this.hasReached(cue)) fire(this.spoken);
     else this.cues.push(cue);
+  }
+
+  /** With the space that joins it to the next, in a language that has one. */
+  private endOfNextSentence(length: number): number {
+    const start = this.unlockedLength + (this.fullText[this.unlockedLength] === ' ' ? 1 : 0);
+    const end = start + length;
+    return unspacedEndingPattern.test(this.fullText.slice(start, end)) ? end : end + ' '.length;
   }
 
   private ensureTicking(): void {
@@ -94,7 +109,7 @@ export class CaptionPacer {
     const now = this.now();
     const elapsedSeconds = (now - this.lastTickAt) / secondMs;
     this.lastTickAt = now;
-    this.reveal(this.revealedLength + elapsedSeconds * captionCharactersPerSecond);
+    this.reveal(lengthAfter(this.fullText, this.revealedLength, elapsedSeconds * captionCharactersPerSecond));
   }
 
   private reveal(length: number): void {
@@ -106,7 +121,7 @@ export class CaptionPacer {
   }
 
   private hasReached(cue: Cue): boolean {
-    return this.revealedLength >= cue.atLength - cueLeadCharacters;
+    return this.revealedLength >= cue.dueAtLength;
   }
 
   private emit(): void {
@@ -117,14 +132,40 @@ export class CaptionPacer {
   }
 }
 
+function spokenLengthAt(text: string, index: number): number {
+  return spokenLengthOf(text[index] ?? ' ');
+}
+
+/** How far into the text the voice is once it has gone on from `length` for the time of so many English characters. */
+function lengthAfter(text: string, length: number, spokenLength: number): number {
+  let reached = length;
+  for (let left = spokenLength; reached < text.length; reached = Math.floor(reached) + 1) {
+    const weight = spokenLengthAt(text, Math.floor(reached));
+    const restOfCharacter = (1 - (reached % 1)) * weight;
+    if (left < restOfCharacter) return reached + left / weight;
+    left -= restOfCharacter;
+  }
+  return reached;
+}
+
+function lengthBefore(text: string, length: number, spokenLength: number): number {
+  let reached = length;
+  for (let left = spokenLength; left > 0; left -= spokenLengthAt(text, reached)) reached--;
+  return reached;
+}
+
+function wordEndsIn(text: string): number[] {
+  return Array.from(text.matchAll(wordEndPattern), (end) => end.index + end[0].length);
+}
+
 function wholeWordsOf(text: string, length: number): string {
   if (length >= text.length) return text;
-  return text.slice(0, Math.max(0, text.slice(0, length).lastIndexOf(' ')));
+  return text.slice(0, wordEndsIn(text.slice(0, length)).at(-1) ?? 0).trimEnd();
 }
 
 /** The end of a long caption, from a whole word on. */
 export function trimCaption(captionText: string): string {
   if (captionText.length <= maximumCaptionLength) return captionText;
   const ending = captionText.slice(-maximumCaptionLength);
-  return `…${ending.slice(ending.indexOf(' ') + 1)}`;
+  return `…${ending.slice(wordEndsIn(ending)[0])}`;
 }

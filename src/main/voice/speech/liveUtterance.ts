@@ -1,10 +1,11 @@
 import { secondMs } from '@common/durations';
 import { bytesPerSample, cloudSpeechSampleRate } from '@common/voice/pcm';
+import { spokenLengthOf } from '@common/voice/spokenLength';
 import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
 import { Timer } from '@main/shell/timing';
+import type { ReplyReader } from '../text/replyReader';
 import { takeLiveChunks } from '../text/speechCuts';
-import { spokenFormOf } from '../text/spokenForm';
-import { stripMarkdownForSpeech, stripVoiceCues, voiceTextFor } from '../text/voiceMarkup';
+import { stripVoiceCues, voiceTextFor } from '../text/voiceMarkup';
 import { LiveSpeechError, LiveSpeechSession } from './liveSpeechSession';
 import type { PlaybackStream } from './playbackQueue';
 
@@ -41,6 +42,7 @@ export class LiveUtterance {
 
   constructor(
     readonly providerId: ExpressiveSpeechProviderId,
+    private readonly reader: ReplyReader,
     private readonly host: LiveUtteranceHost,
   ) {
     this.session = new LiveSpeechSession(providerId, {
@@ -50,8 +52,8 @@ export class LiveUtterance {
     });
   }
 
-  append(speakableText: string): void {
-    const { sentences, clauses, rest } = takeLiveChunks(this.unsentText + speakableText);
+  append(text: string): void {
+    const { sentences, clauses, rest } = takeLiveChunks(this.unsentText + text);
     this.unsentText = rest;
     if (sentences !== '') {
       this.sendLiveChunk(sentences);
@@ -60,10 +62,14 @@ export class LiveUtterance {
     this.sendLiveChunk(clauses);
   }
 
-  finish(lastText = ''): void {
-    this.sendLiveChunk(this.unsentText + lastText);
+  endLine(): void {
+    this.sendLiveChunk(this.unsentText);
     this.unsentText = '';
     this.flushLive();
+  }
+
+  finish(): void {
+    this.endLine();
     if (!this.playback) {
       this.close();
       return;
@@ -80,9 +86,9 @@ export class LiveUtterance {
   }
 
   private sendLiveChunk(rawChunk: string): void {
-    const text = voiceTextFor(this.providerId, spokenFormOf(stripMarkdownForSpeech(rawChunk)));
+    const text = voiceTextFor(this.providerId, this.reader.read(rawChunk));
     if (text.trim() === '') return;
-    const spokenLength = stripVoiceCues(text).length;
+    const spokenLength = spokenLengthOf(stripVoiceCues(text));
     this.sentCharacters += spokenLength;
     this.sentSegments.push({ text, endsAtCharacter: this.sentCharacters });
     if (spokenLength > 0) {

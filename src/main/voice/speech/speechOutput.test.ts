@@ -8,6 +8,7 @@ import { signedInCloud, type TestCloud } from '@dev/testing/signedInCloud';
 import { accountService } from '@main/shell/cloud/accountService';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { pinSpokenLanguage } from '../recognition/spokenLanguages';
 import { SpeechOutput } from './speechOutput';
 
 let cloud: TestCloud;
@@ -53,6 +54,12 @@ describe('on the device', () => {
       'Okay so here is the thing,',
       'it costs a lot, about one thousand two hundred fifty dollars today.',
     ]);
+  });
+
+  test('digits are left to the voice once another language is chosen', () => {
+    pinSpokenLanguage('es');
+    say('kokoro', 'cayó en 1453.');
+    expect(onDevice()).toEqual(['cayó en 1453.']);
   });
 
   test('speaking lasts from the first words until the finished reply has drained', () => {
@@ -172,6 +179,12 @@ describe('live', () => {
     expect(inCloud('live')).toEqual(['Sure, I can help you. ', 'Let me look at it, okay? ', 'That is all']);
     expect(page.commandsOf('beginSpeechStream')).toMatchObject([{ utteranceId: 1, fallbackText: '' }]);
     expect(page.commands.at(-1)).toEqual({ type: 'endSpeechStream', utteranceId: 1, hasFailed: false });
+  });
+
+  test('a line that ends is voiced while the reply stays open', async () => {
+    write('fish', 'turning it up to 50');
+    speech.endLine();
+    await eventually(() => expect(inCloud('live')).toEqual(['turning it up to fifty']));
   });
 
   test.each<[string, () => unknown]>([

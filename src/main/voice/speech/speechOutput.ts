@@ -10,9 +10,9 @@ import {
 } from '@common/voice/voices';
 import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
-import { SpeakableTextStream } from '../text/speakableText';
+import { pinnedSpokenLanguage } from '../recognition/spokenLanguages';
+import { ReplyReader } from '../text/replyReader';
 import { takeCompleteSentence } from '../text/speechCuts';
-import { spokenFormOf } from '../text/spokenForm';
 import { carryVoiceMood, stripMarkdownForSpeech, stripVoiceCues, voiceTextFor } from '../text/voiceMarkup';
 import { streamCloudVoice } from './cloudVoiceStream';
 import { KokoroClipRenderer } from './kokoroClipRenderer';
@@ -43,10 +43,10 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
   );
   private readonly health = new VoiceHealth();
   private readonly clipRenderer = new KokoroClipRenderer();
-  private readonly speakableStream = new SpeakableTextStream();
   private readonly liveUtterances = new Set<LiveUtterance>();
   private openLiveUtterance: LiveUtterance | null = null;
   private cloudVoiceAbortController = new AbortController();
+  private reader = new ReplyReader(pinnedSpokenLanguage);
   private pendingText = '';
   private carriedVoiceMood: string | null = null;
   private hasQueuedFirstChunk = false;
@@ -90,7 +90,7 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
   beginUtterance(): void {
     if (this.isMuted) return;
     this.pendingText = '';
-    this.speakableStream.reset();
+    this.reader = new ReplyReader(pinnedSpokenLanguage);
     this.hasQueuedFirstChunk = false;
     this.carriedVoiceMood = null;
     this.isUtteranceOpen = true;
@@ -100,21 +100,25 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
     this.openLiveUtterance = voice && this.shouldSpeakLive ? this.openLive(voice) : null;
   }
 
-  appendText(rawTextDelta: string): void {
+  appendText(text: string): void {
     if (this.isMuted) return;
-    const text = this.speakableStream.push(rawTextDelta);
     if (this.openLiveUtterance) this.openLiveUtterance.append(text);
     else this.pendingText = this.speakCompleteSentences(this.pendingText + text);
   }
 
+  /** Voices what is waiting for more text, however short it is. The reply stays open. */
+  endLine(): void {
+    this.openLiveUtterance?.endLine();
+    this.enqueueSentence(this.pendingText);
+    this.pendingText = '';
+  }
+
   finishUtterance(): void {
     const live = this.openLiveUtterance;
-    const lastText = this.pendingText + this.speakableStream.flush();
+    this.endLine();
     this.openLiveUtterance = null;
-    this.pendingText = '';
     this.isUtteranceOpen = false;
-    if (live) live.finish(lastText);
-    else this.enqueueSentence(lastText);
+    live?.finish();
     this.updateSpeakingState();
   }
 
@@ -138,7 +142,6 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
   stop(): void {
     this.cancelCloudVoices();
     this.pendingText = '';
-    this.speakableStream.reset();
     this.isUtteranceOpen = false;
     this.isHeld = false;
     this.playback.stop();
@@ -193,12 +196,13 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
   }
 
   private enqueueSentence(sentence: string): void {
-    const written = stripMarkdownForSpeech(sentence).trim();
-    const captionLength = stripVoiceCues(written).length;
-    if (captionLength === 0) return;
+    const caption = stripVoiceCues(stripMarkdownForSpeech(sentence));
+    // The second mark of "？！" may come after its sentence has gone.
+    if (/^[。！？]*$/.test(caption)) return;
     this.hasQueuedFirstChunk = true;
 
-    const spoken = spokenFormOf(written);
+    const captionLength = caption.length;
+    const spoken = this.reader.read(sentence).trim();
     const plainText = stripVoiceCues(spoken);
     const providerId = this.audibleProviderId;
     if (providerId === 'kokoro') {
@@ -232,7 +236,7 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
   }
 
   private openLive(providerId: ExpressiveSpeechProviderId): LiveUtterance {
-    const live: LiveUtterance = new LiveUtterance(providerId, {
+    const live: LiveUtterance = new LiveUtterance(providerId, this.reader, {
       reserveLivePlayback: () => {
         this.hasQueuedFirstChunk = true;
         return this.playback.beginStream(null, '', this.voiceId);

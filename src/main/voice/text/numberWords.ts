@@ -30,6 +30,11 @@ export function integerInWords(value: number): string {
   return parts.join(' ');
 }
 
+export function isNumberWord(word: string): boolean {
+  const lowerCase = word.toLowerCase();
+  return [...ones, ...tens, 'hundred', ...scales.map((scale) => scale.word)].includes(lowerCase);
+}
+
 function digitsInWords(digits: string): string {
   return [...digits].map((digit) => ones[Number(digit)]).join(' ');
 }

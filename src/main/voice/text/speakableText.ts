@@ -1,6 +1,5 @@
 import { integerInWords, numberInWords } from './numberWords';
 import { applyReadings, type Reading } from './readings';
-import { collapseSpaces } from './voiceMarkup';
 
 const spokenSymbols: Reading[] = [
   [/×/g, ' times '],
@@ -16,62 +15,39 @@ const spokenSymbols: Reading[] = [
   [/³/g, ' cubed'],
   [/π/g, 'pi'],
   [/(?<=\d) *\+ *(?=\d)/g, ' plus '],
-  [/(?<=\d) *\* *(?=\d)/g, ' times '],
 ];
 
+const scale = String.raw`(?:hundred|thousand|[mb]illion|trillion)\b`;
+const figure = String.raw`\d+(?:(?:[.,'’]|\s(?=\d{3}\b))\d+)*`;
+const range = `${figure}(?:[-–]${figure})?`;
+
+/** The voice does better with these whole than with a half in words. */
+const leftAsWritten = [
+  String.raw`(?:(?!\$)\p{Sc} ?|\$ )${range}`,
+  String.raw`${range} ?\p{Sc}(?! ?\d)`,
+  String.raw`\$${figure}(?:[-–]${figure}|(?:[-–]| to | or | and )\$?${figure} ${scale}| (?:k|m|bn|mil)\b)`,
+  String.raw`(?:\d+:\d\d[-–]\d+(?::\d\d)?|\d+[-–]\d+(?::\d\d|[ap]m\b|%))`,
+].join('|');
+
 // Times, versions and ordinals stay as written. So do the digits of "1/2", "x^2" and "50%", which `spokenFormOf` reads.
-const standaloneNumberPattern = /(?<![\w.,:$^])(\$)?(?<!\d\/)(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d+))?(?![\w:%]|[.,/]\d)/g;
+const standaloneNumber = String.raw`(?<![\w.,:$^])(\$)?(?<!\d/)(\d{1,3}(?:,\d{3})+|\d+)(?:\.(\d+))?(?![\w:%]|[.,/]\d)`;
+const numberPattern = new RegExp(`${leftAsWritten}|${standaloneNumber}((?:[ -]${scale})*)`, 'giu');
 
-/** An ending whose reading depends on what comes next: a number or a sum, a lone "$", or the first half of "==". */
-const undecidedTailPattern = /(?:\$?\d(?:[\d,./]|(?<=\d) *[+*] *(?=\d))*[\s+*×÷=−]*|\$|=+)$/;
-
-function dollarsInWords(digits: string, fraction: string | undefined): string {
-  if (fraction?.length !== 2) return `${numberInWords(digits, fraction)} dollars`;
-  const cents = Number(fraction);
-  return `${numberInWords(digits)} dollars${cents > 0 ? ` ${integerInWords(cents)}` : ''}`;
+function dollarsInWords(digits: string, fraction: string | undefined, scales: string): string {
+  if (scales || (fraction && fraction.length !== 2)) return `${numberInWords(digits, fraction)}${scales} dollars`;
+  const cents = Number(fraction ?? 0);
+  const dollars = `${numberInWords(digits)} ${digits === '1' ? 'dollar' : 'dollars'}`;
+  return cents > 0 ? `${dollars} ${integerInWords(cents)}` : dollars;
 }
 
-function speakableText(text: string): string {
+/** Turns numbers, dollar amounts and the symbols that are always mathematics into English words. */
+export function speakableText(text: string): string {
   return applyReadings(text, spokenSymbols).replace(
-    standaloneNumberPattern,
-    (_number, dollarSign: string | undefined, whole: string, fraction: string | undefined) =>
-      (dollarSign ? dollarsInWords : numberInWords)(whole.replaceAll(',', ''), fraction),
+    numberPattern,
+    (written, dollarSign?: string, whole?: string, fraction?: string, scales = '') => {
+      if (!whole) return written;
+      const digits = whole.replaceAll(',', '');
+      return dollarSign ? dollarsInWords(digits, fraction, scales) : numberInWords(digits, fraction) + scales;
+    },
   );
-}
-
-/** Turns numbers and symbols into words as a reply streams in. The reading is the same wherever the stream is cut. */
-export class SpeakableTextStream {
-  private heldTail = '';
-  private lastWrittenCharacter = '';
-  private isAfterSpace = false;
-
-  push(textDelta: string): string {
-    const text = this.heldTail + textDelta;
-    const tailStart = undecidedTailPattern.exec(text)?.index ?? text.length;
-    this.heldTail = text.slice(tailStart);
-    return this.release(text.slice(0, tailStart));
-  }
-
-  flush(): string {
-    const words = this.release(this.heldTail);
-    this.reset();
-    return words;
-  }
-
-  reset(): void {
-    this.heldTail = '';
-    this.lastWrittenCharacter = '';
-    this.isAfterSpace = false;
-  }
-
-  private release(text: string): string {
-    if (text === '') return '';
-    // The character before decides whether a number or "=" stands alone, so it is read along and then cut off again.
-    const before = this.lastWrittenCharacter;
-    const words = collapseSpaces(speakableText(before + text).slice(speakableText(before).length));
-    const released = this.isAfterSpace ? words.replace(/^ /, '') : words;
-    this.lastWrittenCharacter = text.slice(-1);
-    this.isAfterSpace = words.endsWith(' ');
-    return released;
-  }
 }

@@ -1,19 +1,34 @@
+import { spokenLengthOf } from '@common/voice/spokenLength';
 import { hasOpenVoiceMarkup, stripVoiceCues } from './voiceMarkup';
 
 const minimumSentenceLength = 10;
 const minimumFirstClauseLength = 14;
 const maximumBufferedLength = 180;
 
-const sentenceEndPattern = /[.!?…]["')\]]?\s+/g;
-const clauseEndPattern = /[,;:—–]\s+/;
-const liveBoundaryPattern = new RegExp(`(${sentenceEndPattern.source})|${clauseEndPattern.source}`, 'g');
+const closer = String.raw`["')\]”’»」』）】]`;
+// "e.g." and the factorial "n!" are read together with what follows them.
+const spacedEnd = String.raw`(?:(?<!\b(?:e\.g|i\.e|vs))\.|(?<!(?<![\p{L}'’])[kmnrx])!|[?…।॥؟۔])${closer}?\s+`;
+// Nothing need follow these, unless it is the end of a quotation.
+const fullWidthEnd = String.raw`[。！？](?!(?<=[「『“（][^」』”）]{0,80})[。！？]*$)[。！？]*${closer}*\s*`;
+// Thai has no marks: a space ends the sentence.
+const thaiEnd = String.raw`(?<=\p{Script=Thai})\s+(?=\p{Script=Thai})`;
+
+const sentenceEndPattern = new RegExp(`${spacedEnd}|${fullWidthEnd}|${thaiEnd}`, 'gu');
+const clauseEndPattern = /[,;:—–،؛]\s+|(?<!\d)[，、；：]\s*/;
+const commaPattern = /[,،] |(?<!\d)[，、]/g;
+const liveBoundaryPattern = new RegExp(`(${sentenceEndPattern.source})|${clauseEndPattern.source}`, 'gu');
+const upToLastWordGapPattern = /^.*\p{L}{2} (?=\p{L}{2})/su;
 
 function endOf(match: RegExpExecArray): number {
   return match.index + match[0].length;
 }
 
+function isTooLong(text: string): boolean {
+  return spokenLengthOf(text) > maximumBufferedLength;
+}
+
 function canStandAlone(text: string, minimumLength: number): boolean {
-  return stripVoiceCues(text).length >= minimumLength && !hasOpenVoiceMarkup(text.trimEnd());
+  return spokenLengthOf(stripVoiceCues(text)) >= minimumLength && !hasOpenVoiceMarkup(text.trimEnd());
 }
 
 function firstClauseCut(text: string): number | undefined {
@@ -21,21 +36,32 @@ function firstClauseCut(text: string): number | undefined {
   return mark && canStandAlone(text.slice(0, endOf(mark)), minimumFirstClauseLength) ? endOf(mark) : undefined;
 }
 
+function sentenceEndsIn(text: string): number[] {
+  return Array.from(text.matchAll(sentenceEndPattern), endOf);
+}
+
 function sentenceCut(text: string): number | undefined {
-  const ends = Array.from(text.matchAll(sentenceEndPattern), endOf);
-  return ends.find((end) => canStandAlone(text.slice(0, end), minimumSentenceLength));
+  return sentenceEndsIn(text).find((end) => canStandAlone(text.slice(0, end), minimumSentenceLength));
 }
 
 function longTextCut(text: string): number | undefined {
-  if (text.length <= maximumBufferedLength) return undefined;
-  const comma = text.lastIndexOf(', ', maximumBufferedLength);
-  return comma > minimumSentenceLength && !hasOpenVoiceMarkup(text.slice(0, comma + 1)) ? comma + 2 : undefined;
+  if (!isTooLong(text)) return undefined;
+  const comma = [...text.matchAll(commaPattern)].findLast(({ index }) => !isTooLong(text.slice(0, index)));
+  if (!comma || comma.index <= minimumSentenceLength) return undefined;
+  return hasOpenVoiceMarkup(text.slice(0, comma.index + 1)) ? undefined : endOf(comma);
+}
+
+/** Every sentence, however short, with the white space after it. None ends inside markup. */
+export function sentencesOf(text: string): string[] {
+  const ends = sentenceEndsIn(text).filter((end) => !hasOpenVoiceMarkup(text.slice(0, end)));
+  return [0, ...ends].map((start, index) => text.slice(start, ends[index]));
 }
 
 /** The first piece of `text` that is worth voicing alone, or null while it has to wait for more. */
 export function takeCompleteSentence(text: string, acceptsClause: boolean): { sentence: string; rest: string } | null {
-  const cut = (acceptsClause ? firstClauseCut(text) : undefined) ?? sentenceCut(text) ?? longTextCut(text);
-  return cut === undefined ? null : { sentence: text.slice(0, cut).trim(), rest: text.slice(cut) };
+  const cuts = [acceptsClause ? firstClauseCut(text) : undefined, sentenceCut(text) ?? longTextCut(text)];
+  const cut = Math.min(...cuts.filter((end) => end !== undefined));
+  return cut > text.length ? null : { sentence: text.slice(0, cut).trim(), rest: text.slice(cut) };
 }
 
 /** Divides text for a live voice into whole sentences, the whole clauses after them, and what has to wait. */
@@ -43,12 +69,14 @@ export function takeLiveChunks(text: string): { sentences: string; clauses: stri
   let sentencesEnd = 0;
   let clausesEnd = 0;
   for (const boundary of text.matchAll(liveBoundaryPattern)) {
-    if (hasOpenVoiceMarkup(text.slice(0, endOf(boundary)))) continue;
-    clausesEnd = endOf(boundary);
-    if (boundary[1]) sentencesEnd = clausesEnd;
+    const end = endOf(boundary);
+    if (hasOpenVoiceMarkup(text.slice(0, end))) continue;
+    if (boundary[1]) sentencesEnd = end;
+    // How a number is read depends on the language, which it may take the whole sentence to tell.
+    if (!/\d/.test(text.slice(sentencesEnd, end)) || isTooLong(text.slice(sentencesEnd))) clausesEnd = end;
   }
-  if (clausesEnd === 0 && text.length > maximumBufferedLength && !hasOpenVoiceMarkup(text)) {
-    clausesEnd = text.lastIndexOf(' ') + 1;
+  if (clausesEnd === 0 && isTooLong(text) && !hasOpenVoiceMarkup(text)) {
+    clausesEnd = upToLastWordGapPattern.exec(text)?.[0].length ?? text.lastIndexOf(' ') + 1;
   }
   return {
     sentences: text.slice(0, sentencesEnd),

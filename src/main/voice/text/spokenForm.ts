@@ -1,7 +1,7 @@
+import { sayDoubtfulSigns, sayHyphens } from './doubtfulSigns';
 import { applyReadings, type Reading } from './readings';
+import { speakableText } from './speakableText';
 import { collapseSpaces, mapOutsideVoiceMarkup } from './voiceMarkup';
-
-const readablePattern = /[!=<>×÷±√π∞θΔΣ∫→°²³^/*·+%&-]|\b(?:i\.e|e\.g|etc|vs)\b|\bsqrt/i;
 
 const symbolWords: Reading[] = [
   [/±/g, ' plus or minus '],
@@ -33,11 +33,13 @@ const fractionWords: Record<string, string> = {
 const fractionPart = String.raw`(\d{1,3}(?:\.\d+)?)`;
 const fractionPattern = new RegExp(String.raw`(?<![\d/]|\d[.,])${fractionPart}/${fractionPart}(?![\d/]|[.,]\d)`, 'g');
 
+const datePattern = /\b(?:on|due|until|since) \d\d?\/\d\d?$/i;
+
 // A reading leaves its operands as they are, so it only has to see the one character of each that touches the operator.
 const operand = String.raw`[\dA-Za-z)\]]`;
 const afterOperand = `(?<=${operand})`;
-const loneLetter = '(?<![A-Za-z])[A-Za-z](?![A-Za-z])';
-const factorialOperand = String.raw`(?<![A-Za-z\d])\d+|${loneLetter}|[)\]]`;
+const loneLetter = `(?<![A-Za-z'’])[A-Za-z]`;
+const factorialOperand = String.raw`(?<![A-Za-z\d:])\d+|${loneLetter}|[)\]]`;
 
 const factorialPattern = new RegExp(`(?<=${factorialOperand})!(?!!)`, 'g');
 const mathAroundPattern = /[=×÷^√]|\b(?:factorial|equals?)\b/;
@@ -65,13 +67,7 @@ const operators: Reading[] = [
   operator('<=', 'is less than or equal to'),
   operator('>=', 'is greater than or equal to'),
   operator('=', 'is equal to'),
-  operator('<', 'is less than'),
-  operator('>', 'is greater than'),
-  operator('·', 'times'),
   operator(String.raw`\+`, 'plus'),
-  following(afterOperand, String.raw`\s+[-−]\s*(?=${operand}|\()`, ' minus '),
-  // Without spaces only single letters and digits subtract: "x-y", but not "e-mail".
-  following(String.raw`(?<=\d|${loneLetter})`, String.raw`[-−](?=\d|${loneLetter})`, ' minus '),
 ];
 
 /** An exclamation mark is a factorial only where the words around it are mathematics. */
@@ -91,25 +87,25 @@ function sayPowers(text: string): string {
 }
 
 function sayFractions(text: string): string {
-  return text.replace(
-    fractionPattern,
-    (fraction, top: string, bottom: string) => fractionWords[fraction] ?? `${top} over ${bottom}`,
-  );
+  return text.replace(fractionPattern, (fraction, top: string, bottom: string, offset: number) => {
+    const end = offset + fraction.length;
+    const isDate = fraction !== '24/7' && datePattern.test(text.slice(0, end)) && !text.startsWith(' of ', end);
+    return isDate ? fraction : (fractionWords[fraction] ?? `${top} over ${bottom}`);
+  });
 }
 
 function sayOperators(text: string): string {
-  return applyReadings(text, operators);
+  return sayHyphens(applyReadings(text, operators));
 }
 
 function sayPlainSegment(text: string): string {
-  if (!readablePattern.test(text)) return text;
-  const withSymbols = applyReadings(text, symbolWords);
+  const withSymbols = applyReadings(speakableText(sayDoubtfulSigns(text)), symbolWords);
   const withMath = sayOperators(sayFractions(sayPowers(sayFactorials(withSymbols))));
   const words = collapseSpaces(withMath.replace(/(?<=\d)\s*%/g, ' percent')).replace(/ ([,.;:?!])/g, '$1');
   return text.replace(text.trim(), () => words.trim());
 }
 
-/** Reads out the mathematics and abbreviations of a whole sentence. Voice markup passes unchanged. */
+/** Reads out the numbers, mathematics and abbreviations of a whole English sentence. Voice markup passes unchanged. */
 export function spokenFormOf(text: string): string {
   return mapOutsideVoiceMarkup(text, sayPlainSegment);
 }

@@ -5,6 +5,9 @@ import { milestoneLineIn } from './narrationRules';
 
 const click = toolCall('click', { ref: '#1' });
 const program = "paper()\nsay('first line.')\nbox()\nsay('second.')\ncircle()";
+const look = toolCall('look_at_screen');
+const addTask = toolCall('add_task', { title: 'pay it' });
+const answer = "it seems to be due on march third, so i'll remind you on the second at nine.";
 const longText = 'it goes on and on. '.repeat(12).trim();
 
 it.each([
@@ -15,6 +18,9 @@ it.each([
   ['Let’s see what changed.', null],
   ['Okay, so that worked.', null],
   ['one two three four five six seven eight nine ten eleven twelve thirteen.', null],
+  ['找到了。接下来我再截一张图看看。', '找到了。'],
+  ['मिल गया। अब आगे देखती हूँ।', 'मिल गया।'],
+  ['我先截一张图看看设置窗口有没有打开然后再试着点一下右上角的齿轮图标。', null],
 ])('the milestone in %j is %j', (text, line) => {
   expect(milestoneLineIn(text)).toBe(line);
 });
@@ -37,8 +43,23 @@ it.each([
     ],
     'it seems to be in may. you booked it.',
   ],
+  ['an answer that comes with a hand-off', [look, [answer, addTask]], `let me look. ${answer}`],
+  [
+    'an answer that comes with a hand-off and a note',
+    [look, [answer, addTask, toolCall('file_in_place', { place: 'bills' })], ''],
+    `let me look. ${answer}`,
+  ],
+  ['an answer that comes with a wordless drawing', [look, [answer, draw('ring(1)')]], `let me look. ${answer}`],
+  [
+    'news and talk before a drawing that speaks',
+    [look, ['found it. i will draw it for you now.', draw(program)]],
+    'let me look. found it. first line. second.',
+  ],
+  ['a wordless hand-off', [addTask, "it's on your list."], "on it. it's on your list."],
+  ['a wordless hand-off after a look', [['checking.', look], addTask, 'added.'], 'checking. added.'],
+  ['a Chinese preamble before a drawing', [['我现在给你画一张图来说明这件事。', draw(program)]], 'first line. second.'],
   ['a quiet tool', [toolCall('recall', { query: 'it' }), 'in may.'], 'in may.'],
-  ['a silent look', [toolCall('look_at_screen'), 'there.'], 'let me look. there.'],
+  ['a silent look', [look, 'there.'], 'let me look. there.'],
   ['one word before a drawing', [['sure.', draw(program)]], 'sure. first line. second.'],
 ])('%s', async (_, replies, spoken) => {
   const { brain, say } = await agentUnderTest();

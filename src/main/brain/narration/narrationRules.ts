@@ -1,4 +1,5 @@
-import { countWords } from '@common/text';
+import { countSpokenWords } from '@common/voice/spokenLength';
+import { sentencesOf } from '@main/voice/text/speechCuts';
 
 const maximumMilestoneWords = 12;
 
@@ -36,8 +37,8 @@ export function beginsWithReasoning(text: string): boolean {
 
 /** The first sentence of what the brain said between two steps, when it is short news rather than talk about the work. */
 export function milestoneLineIn(heldText: string): string | null {
-  const [sentence] = heldText.trim().split(/(?<=[.!?])\s/, 1);
-  if (!sentence || countWords(sentence) > maximumMilestoneWords) return null;
+  const sentence = sentencesOf(heldText.trim())[0]?.trim();
+  if (!sentence || countSpokenWords(sentence) > maximumMilestoneWords) return null;
   if (workTalkPattern.test(sentence) || beginsWithReasoning(sentence)) return null;
-  return /[.!?]$/.test(sentence) ? sentence : `${sentence}.`;
+  return /[\p{Sentence_Terminal}…]\p{P}*$/u.test(sentence) ? sentence : `${sentence}.`;
 }

@@ -15,6 +15,10 @@ it.each<[string, boolean, string, string]>([
   ['Sam', true, "it's sam's turn, sam.", "it's sam's turn, sam."],
   ['James', false, "that is james' file", "that is james' file"],
   ['Zoë', false, 'well done, zoë!', 'well done!'],
+  ['Sam', false, "hi sam how's it going? okay sam. [warm] sam, look", "hi how's it going? okay. [warm] look"],
+  ['Sam', false, 'thanks, sam, and good luck, sam', 'thanks, and good luck'],
+  ['Sam', false, '好的，Sam，我来看看。', '好的，我来看看。'],
+  ['Bill', true, 'your electricity bill is due, bill.', 'your electricity bill is due, bill.'],
 ])('%s (allowed: %s): %j becomes %j wherever it is cut', (nickname, isAllowed, text, expected) => {
   for (const pieces of everyCutOf(text)) {
     const limiter = new NicknameLimiter(nickname, isAllowed);
@@ -23,8 +27,25 @@ it.each<[string, boolean, string, string]>([
   }
 });
 
-it('holds back only the word being written', () => {
-  expect(new NicknameLimiter('Sam', false).push('here it is, alm')).toBe('here it is');
+it.each([
+  ['Lily', 'send the invite to lily or to her teacher?'],
+  ['Lily', 'tom, lily, and anna are in. lily, anna and tom too. who is out? lily.'],
+  ['Bill', 'your electricity bill is forty dollars. pay the bill, then rest. no bill.'],
+  ['Bill', 'okay, bill number two is the morning bill. thanks, bill is paid. sorry bill was late.'],
+  ['therapist', 'your therapist is at four'],
+])('%s is not the one spoken to in %j', (nickname, text) => {
+  for (const pieces of everyCutOf(text)) {
+    const limiter = new NicknameLimiter(nickname, false);
+    expect(pieces.map((piece) => limiter.push(piece)).join('') + limiter.flush()).toBe(text);
+  }
+});
+
+it.each([
+  ['here it is, sa', 'here it is'],
+  ['here it is. ', 'here it is. '],
+  ['苍鹭是一种水鸟。它', '苍鹭是一种水鸟。它'],
+])('holds back of %j only what may go with the name', (text, released) => {
+  expect(new NicknameLimiter('Sam', false).push(text)).toBe(released);
 });
 
 it.each([
@@ -33,7 +54,11 @@ it.each([
   ['she calls me back often', null],
   ['call him when ready; he goes by Sam', 'Sam'],
   ['likes to be called Mary-Jo.', 'Mary-Jo'],
-  ['calls her mother on sundays, goes by train, and should call him tomorrow', null],
+  ['calls her therapist on Tuesdays, and should call him tomorrow', null],
+  ['goes by train\nThe user goes by Sam', 'Sam'],
+  ["The user's daughter goes by Lily. Her son's nickname is Bo. Has a dog who goes by Rex.", null],
+  ["The user's friends call him Bear", 'Bear'],
+  ["The user's nickname is Bear", 'Bear'],
   ['call them about it, and call me bear', 'bear'],
   ['likes being called boss', 'boss'],
   [undefined, null],

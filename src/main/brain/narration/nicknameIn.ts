@@ -4,32 +4,29 @@ const notNicknames = new Set(
   names something anything nothing everything someone anyone one any all no not never only just also very really is
   are was were be been being has have had do does did can could will would should may might what which who how why
   where he she they back out over again first last late early often sometimes always usually mostly then there here
-  now`.split(/\s+/),
+  now today tomorrow tonight later soon next monday tuesday wednesday thursday friday saturday sunday`.split(/\s+/),
 );
 
-/** What follows "call her" and "goes by" in their everyday sense. Taken for a nickname, it would be cut from speech. */
-const everydayWords = new Set(
-  `about regarding re asap today tomorrow tonight later soon next every each daily weekly monthly twice around right
-  monday tuesday wednesday thursday friday saturday sunday mother father mom mum dad parents sister brother son
-  daughter kids family wife husband partner grandma grandpa grandmother grandfather aunt uncle friend friends best
-  boss manager team doctor dentist bank landlord lawyer dog cat train bus car bike bicycle tram metro subway taxi
-  plane ferry boat foot`.split(/\s+/),
-);
-
+const owner = String.raw`(?:\w['’]s|\b(?:his|her|their|my))`;
+/** The name is another person's after "the user's daughter", "a daughter who" and "her son's". */
+const anotherPerson = String.raw`(?:${owner} (?:\w+ )?\w+|(?<!user) who) (?=goes|like)|${owner} \w+['’]s `;
 const namingPhrase = /nickname(?: is|:)?|likes? (?:being|to be) called|address (?:him|her|them) as/;
 const everydayPhrase = /calls? (?:him|her|them|me)|goes by/;
 const nicknameCandidate = new RegExp(
-  String.raw`\b(?:${namingPhrase.source}|(${everydayPhrase.source}))(?=\s+["'“]?([a-z][a-z'-]{1,20}))`,
+  String.raw`\b(?<!${anotherPerson})(?:${namingPhrase.source}|(${everydayPhrase.source}))(?=\s+(["'“])?([a-z][a-z'-]{1,20})( [a-z])?)`,
   'gi',
 );
 
 /** The nickname that remembered text gives the user, as it is written there. */
 export function nicknameIn(memoryText: string | null | undefined): string | null {
-  for (const [, afterEverydayPhrase, candidate = ''] of memoryText?.matchAll(nicknameCandidate) ?? []) {
+  let guess: string | null = null;
+  for (const [, everyday, quote, candidate = '', nextWord] of memoryText?.matchAll(nicknameCandidate) ?? []) {
     // The closing quote of 'Bear' reads as an apostrophe.
     const name = candidate.replace(/'+$/, '');
-    const word = name.toLowerCase();
-    if (!notNicknames.has(word) && !(afterEverydayPhrase && everydayWords.has(word))) return name;
+    if (notNicknames.has(name.toLowerCase())) continue;
+    if (!everyday || quote || /^[A-Z]/.test(name)) return name;
+    // "goes by sam" reads like "goes by train", so it gives way to anything plainer. "calls her mother daily" is out.
+    if (!nextWord || /^goes/i.test(everyday)) guess ??= name;
   }
-  return null;
+  return guess;
 }

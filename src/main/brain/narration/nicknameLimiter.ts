@@ -1,70 +1,77 @@
 import { escapeRegExp } from '@common/text';
+import { comma, isAddress, isUndecided } from './addressing';
 
 const wordCharacter = String.raw`[\p{L}\p{N}_]`;
-/** The word being written, with the white space and the separator before it. */
-const unfinishedTail = /[,;:]?\s+\S*$/;
+/** What goes with a name that is cut. The space after a finished sentence is not held, since the voice waits for it. */
+const separator = String.raw`${comma}\s*|(?<=\p{L})\s+`;
+const followingCommaPattern = new RegExp(String.raw`^\s*${comma}\s*`);
+const rememberedLength = 40;
 
 /**
- * A streaming filter that lets the user's nickname through at most once, and removes every other use with the
- * commas and spaces around it. What comes out does not depend on where the input was cut.
+ * A streaming filter that lets the user be addressed by their nickname at most once, and removes every other address
+ * with its comma. The same word in any other use stays. What comes out does not depend on where the input was cut.
  */
 export class NicknameLimiter {
   usedThisTurn = false;
-  private readonly pattern: RegExp;
+  private readonly namePattern: RegExp;
+  /** An ending that may yet grow into the name. */
+  private readonly unfinishedPattern: RegExp;
   private buffer = '';
-  private lastEmittedChar = '';
+  private lastEmitted = '';
 
   constructor(
     nickname: string,
     private readonly isAllowedThisTurn: boolean,
   ) {
-    // "sam's file" and "james' file" speak of the user rather than to them, and make no sense without the name.
-    const possessive = /s$/i.test(nickname) ? `['’]` : String.raw`['’]\p{L}`;
-    const name = `(?<!${wordCharacter})${escapeRegExp(nickname)}(?!${wordCharacter}|${possessive})`;
-    this.pattern = new RegExp(String.raw`(,\s*|\s+)?${name}(\s*,\s*)?`, 'giu');
+    const name = `(?<!${wordCharacter})${escapeRegExp(nickname)}(?!${wordCharacter})`;
+    const beginnings = Array.from(nickname, (_, length) => escapeRegExp(nickname.slice(0, length))).join('|');
+    this.namePattern = new RegExp(`(${separator})?${name}`, 'giu');
+    this.unfinishedPattern = new RegExp(`(?:${separator}|(?<!${wordCharacter}))(?:${beginnings})$`, 'giu');
   }
 
   /** The text that may be released now, possibly none. */
   push(delta: string): string {
     this.buffer += delta;
-    let end = Math.max(0, this.buffer.search(unfinishedTail));
-    // A name is judged together with the comma that may yet follow it.
-    for (const match of [...this.buffer.matchAll(this.pattern)].reverse()) {
-      if (match.index < end && match.index + match[0].length >= end) end = match.index;
-    }
-    return this.release(end);
+    return this.release({ isFinal: false });
   }
 
   flush(): string {
-    return this.release(this.buffer.length);
+    return this.release({ isFinal: true });
   }
 
-  private release(end: number): string {
-    const text = this.buffer.slice(0, end);
-    this.buffer = this.buffer.slice(end);
-
+  private release({ isFinal }: { isFinal: boolean }): string {
     let released = '';
-    let position = 0;
-    for (const match of text.matchAll(this.pattern)) {
-      released += this.emit(text.slice(position, match.index));
-      released += this.emit(this.replacementFor(match));
-      position = match.index + match[0].length;
+    for (let match = this.find(this.namePattern); match; match = this.find(this.namePattern)) {
+      const [whole, separator = ''] = match;
+      released += this.emit(match.index - this.lastEmitted.length);
+      const surroundings = { before: this.lastEmitted, separator, after: this.buffer.slice(whole.length) };
+      if (!isFinal && isUndecided(surroundings)) return released;
+
+      if (!isAddress(surroundings) || this.takeAllowance()) released += this.emit(whole.length);
+      else if (separator) this.buffer = surroundings.after.replace(/^ +,/, ',');
+      else this.buffer = surroundings.after.replace(followingCommaPattern, '');
     }
-    return released + this.emit(text.slice(position));
+    const unfinished = isFinal ? null : this.find(this.unfinishedPattern);
+    return released + this.emit(unfinished ? unfinished.index - this.lastEmitted.length : this.buffer.length);
   }
 
-  private replacementFor([whole, leading, trailing]: RegExpExecArray): string {
-    if (this.isAllowedThisTurn && !this.usedThisTurn) {
-      this.usedThisTurn = true;
-      return whole;
-    }
-    if (!leading || !trailing) return '';
-    return /^[.!?:;]?$/.test(this.lastEmittedChar) ? ' ' : ', ';
+  /** Searches the buffer, with what went out before it in sight. */
+  private find(pattern: RegExp): RegExpExecArray | null {
+    pattern.lastIndex = this.lastEmitted.length;
+    return pattern.exec(this.lastEmitted + this.buffer);
   }
 
-  private emit(text: string): string {
-    const spaced = (this.lastEmittedChar + text).replace(/ {2,}/g, ' ').slice(this.lastEmittedChar.length);
-    this.lastEmittedChar = spaced.at(-1) ?? this.lastEmittedChar;
-    return spaced;
+  private takeAllowance(): boolean {
+    if (!this.isAllowedThisTurn || this.usedThisTurn) return false;
+    this.usedThisTurn = true;
+    return true;
+  }
+
+  private emit(length: number): string {
+    const text = (this.lastEmitted + this.buffer.slice(0, length)).replace(/ {2,}/g, ' ');
+    const released = text.slice(this.lastEmitted.length);
+    this.buffer = this.buffer.slice(length);
+    this.lastEmitted = text.slice(-rememberedLength);
+    return released;
   }
 }

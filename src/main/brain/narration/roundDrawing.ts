@@ -1,9 +1,11 @@
 import { errorMessage } from '@common/errors';
+import { spokenLengthOf } from '@common/voice/spokenLength';
 import { DrawProgramStream } from '../drawProgram/drawProgramStream';
 import { continues } from '../drawProgram/programDecoder';
 import type { DrawBeat } from '../drawProgram/splitProgram';
 import type { ToolUseBlock } from '../messages';
 import type { TurnToolkit } from '../tools/turnToolkit';
+import type { RoundNarration } from './roundNarration';
 import type { TurnSpeech } from './turnSpeech';
 
 type DrawStreamEntry = { stream: DrawProgramStream; lastJSON: string };
@@ -19,6 +21,7 @@ export class RoundDrawing {
   constructor(
     private readonly toolkit: TurnToolkit,
     private readonly speech: TurnSpeech,
+    private readonly narration: RoundNarration,
     private readonly scene: RoundScene,
   ) {}
 
@@ -71,6 +74,7 @@ export class RoundDrawing {
 
   private speak(line: string): number {
     this.linesSaidThisRound++;
+    this.narration.speakMilestone();
     return this.speech.speakStep(line);
   }
 
@@ -85,7 +89,7 @@ export class RoundDrawing {
   }
 
   private draw(beat: DrawBeat, atSpokenOffset: number): void {
-    const sayLength = beat.say?.length ?? 0;
+    const sayLength = spokenLengthOf(beat.say ?? '');
     try {
       this.toolkit.drawing.runBeat({ beat, atSpokenOffset, sayLength, speak: (text) => this.speak(text) });
     } catch (error) {

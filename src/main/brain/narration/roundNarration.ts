@@ -1,6 +1,6 @@
 import { redactSecrets } from '@common/redactSecrets';
-import { countWords } from '@common/text';
-import { recordingTools } from '../tools/toolGroups';
+import { countSpokenWords, spokenLengthOf } from '@common/voice/spokenLength';
+import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
 import { beginsWithReasoning, milestoneLineIn } from './narrationRules';
 import type { TurnSpeech } from './turnSpeech';
 
@@ -15,6 +15,7 @@ const maximumPreambleCharacters = 170;
 export class RoundNarration {
   private readonly isHoldingNarration: boolean;
   private heldText = '';
+  private hasReleasedHeldText = false;
   private preamble = '';
   private isPreambleSettled: boolean;
 
@@ -26,6 +27,11 @@ export class RoundNarration {
     this.isPreambleSettled = isHoldingNarration || !canDrawingFollow;
   }
 
+  /** Whether the brain has had its say. What it said before it looked or acted was not the answer yet. */
+  get hasAnswered(): boolean {
+    return this.isHoldingNarration ? this.hasReleasedHeldText : this.speech.hasSpoken;
+  }
+
   onTextDelta(delta: string): void {
     if (this.isHoldingNarration) {
       this.heldText += delta;
@@ -33,7 +39,7 @@ export class RoundNarration {
       this.speech.emitText(delta);
     } else {
       this.preamble += delta;
-      const isAnswer = this.preamble.length > maximumPreambleCharacters && !beginsWithReasoning(this.preamble);
+      const isAnswer = spokenLengthOf(this.preamble) > maximumPreambleCharacters && !beginsWithReasoning(this.preamble);
       if (isAnswer) this.settlePreamble({ isBeforeDrawing: false });
     }
   }
@@ -41,7 +47,7 @@ export class RoundNarration {
   settlePreamble({ isBeforeDrawing }: { isBeforeDrawing: boolean }): void {
     if (this.isPreambleSettled) return;
     this.isPreambleSettled = true;
-    const wordCount = countWords(this.preamble);
+    const wordCount = countSpokenWords(this.preamble);
     if (isBeforeDrawing && wordCount > maximumReactionWords) {
       console.log(`🤫 Dropped ${wordCount} words of preamble before a drawing`);
     } else {
@@ -49,23 +55,25 @@ export class RoundNarration {
     }
   }
 
-  end(upcomingTools: string[]): void {
-    if (this.heldText.trim()) {
-      const isBetweenSteps = upcomingTools.some((name) => !recordingTools.has(name));
-      if (isBetweenSteps) this.speakMilestone();
-      else this.speech.emitText(this.heldText);
-    }
+  /** The held text is the answer, unless more steps follow. */
+  end({ isBetweenSteps }: { isBetweenSteps: boolean }): void {
+    if (isBetweenSteps) this.speakMilestone();
+    if (this.heldText.trim()) this.speech.emitText(this.heldText);
+    this.hasReleasedHeldText = spokenWordsOf(this.heldText) !== '';
     this.speech.flushSpeech();
-    if (upcomingTools.length > 0) this.speech.closeSentence();
   }
 
-  private speakMilestone(): void {
-    const line = milestoneLineIn(this.heldText);
+  /** Drops the text that is held so far, but for a short piece of news at its start. */
+  speakMilestone(): void {
+    const heldText = this.heldText.trim();
+    this.heldText = '';
+    if (!heldText) return;
+    const line = milestoneLineIn(heldText);
     if (line) {
       this.speech.speakStep(line);
       console.log(`🗣️ Milestone between steps: "${redactSecrets(line)}"`);
     } else {
-      console.log(`🤫 Held back ${this.heldText.trim().length} chars of narration between steps`);
+      console.log(`🤫 Held back ${heldText.length} chars of narration between steps`);
     }
   }
 }

@@ -8,6 +8,7 @@ export type BeatRun = {
   beat: DrawBeat;
   /** Characters of spoken words before the beat's line. */
   atSpokenOffset: number;
+  /** As `spokenLengthOf` counts it. */
   sayLength: number;
   /** Speaks a line that the program computed, and answers its spoken offset. */
   speak(text: string): number;

@@ -18,7 +18,7 @@ import { RoundNarration } from '../narration/roundNarration';
 import { TurnSpeech } from '../narration/turnSpeech';
 import { isActingTool } from '../tools/pavuTools';
 import { runPavuTool } from '../tools/runPavuTool';
-import { harmlessTools, lookingTools, quietAfterSpeakingTools, steppedTools } from '../tools/toolGroups';
+import { harmlessTools, lookingTools, quietAfterSpeakingTools, recordingTools, steppedTools } from '../tools/toolGroups';
 import { type ToolResult, toolError, toolResultBlock } from '../tools/toolResult';
 import type { ToolProviders } from '../tools/turnToolkit';
 import { dropThinking, keepOnlyLatestScreenshots } from './conversation';
@@ -59,6 +59,7 @@ type Round = {
   /** Calls of a lean round that only ask for the full request, and do not run. */
   loadRequests: ToolUseBlock[];
   drawCalls: ToolUseBlock[];
+  narration: RoundNarration;
   drawing: RoundDrawing;
 };
 
@@ -75,7 +76,7 @@ export class Turn {
 
   constructor(private readonly setup: TurnSetup) {
     const { input, options, providers } = setup;
-    this.speech = new TurnSpeech((text) => input.onTextDelta(text), input.signal, setup.nicknameLimiter);
+    this.speech = new TurnSpeech(input, input.signal, setup.nicknameLimiter);
     this.messages = [buildOpeningMessage(input)];
     this.fullRequest = buildTurnRequest(options, providers.apps);
     this.request = setup.startsLean ? buildLeanTurnRequest(options, providers.apps) : this.fullRequest;
@@ -138,7 +139,7 @@ export class Turn {
       isHoldingNarration: this.hasActed || this.hasLooked,
       canDrawingFollow: tools.length > 0,
     });
-    const drawing = new RoundDrawing(providers.toolkit, this.speech, { turnId, roundIndex, signal });
+    const drawing = new RoundDrawing(providers.toolkit, this.speech, narration, { turnId, roundIndex, signal });
     const response = await client.streamMessage({
       system,
       tools,
@@ -151,6 +152,7 @@ export class Turn {
       onToolInputDelta: (name, partialJSON) => {
         if (!isDrawCall(name) || signal.aborted) return;
         narration.settlePreamble({ isBeforeDrawing: true });
+        this.speech.endLine();
         drawing.push(partialJSON);
       },
     });
@@ -166,9 +168,10 @@ export class Turn {
     const upcomingTools = wantsTools ? toolUses.map(({ name }) => name) : [];
     const loadRequests = isLean && wantsTools ? toolUses.filter(isLoadRequest) : [];
     narration.settlePreamble({ isBeforeDrawing: drawCalls.length > 0 });
-    narration.end(upcomingTools);
+    const isStep = (name: string) => !needsNoReply(name, drawCalls) && !recordingTools.has(name);
+    narration.end({ isBetweenSteps: loadRequests.length > 0 || upcomingTools.some(isStep) });
     if (wantsTools) this.leadInto(upcomingTools);
-    return { response, toolUses, wantsTools, loadRequests, drawCalls, drawing };
+    return { response, toolUses, wantsTools, loadRequests, drawCalls, narration, drawing };
   }
 
   private loadFullRequest(call: ToolUseBlock): void {
@@ -186,6 +189,7 @@ export class Turn {
   /** The user should hear something before the orb starts to move. */
   private leadInto(toolNames: string[]): void {
     const { stats, leadIns, input } = this.setup;
+    this.speech.endLine();
     if (stats.toolCalls.length > 0) return;
     stats.leadInWords = countWords(this.speech.spokenWords);
     if (stats.leadInWords > 0) return;
@@ -247,13 +251,17 @@ export class Turn {
   }
 
   /** After a hand-off that was announced, or an explanation that spoke for itself, the brain is not asked again. */
-  private hasSaidItAll({ toolUses, loadRequests, drawCalls, drawing }: Round, results: ToolResult[]): boolean {
-    if (loadRequests.length > 0) return false;
-    const needsNoReply = ({ name }: ToolUseBlock) =>
-      quietAfterSpeakingTools.has(name) || (lookingTools.has(name) && drawCalls.length > 0);
-    if (!toolUses.every(needsNoReply)) return false;
-    return drawing.linesSaidThisRound > 0 || (this.speech.hasSpoken && !results.some(({ isError }) => isError));
+  private hasSaidItAll(
+    { toolUses, loadRequests, drawCalls, narration, drawing }: Round,
+    results: ToolResult[],
+  ): boolean {
+    if (loadRequests.length > 0 || !toolUses.every(({ name }) => needsNoReply(name, drawCalls))) return false;
+    return drawing.linesSaidThisRound > 0 || (narration.hasAnswered && !results.some(({ isError }) => isError));
   }
+}
+
+function needsNoReply(toolName: string, drawCalls: ToolUseBlock[]): boolean {
+  return quietAfterSpeakingTools.has(toolName) || (lookingTools.has(toolName) && drawCalls.length > 0);
 }
 
 /** A drawing runs while it streams, so a clear that was meant to come before it would wipe it. */

@@ -1,13 +1,14 @@
 import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
 import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import type { EncodedImage } from '../messages';
+import type { SpeechSink } from '../narration/turnSpeech';
 import type { ToolSwitches } from '../tools/pavuTools';
 import type { Confirmation } from './confirmation';
 
 export type TurnScreen = Omit<ScreenCapture, 'isCursorScreen'>;
 
 /** Each context is a tagged block written by its own area, or empty. */
-export type TurnInput = {
+export type TurnInput = SpeechSink & {
   /** What the user said, or the instruction of a turn that Pavu starts itself. */
   userText: string;
   memoryContext: string;
@@ -27,7 +28,6 @@ export type TurnInput = {
   confirmation?: Confirmation;
   turnId: string;
   signal: AbortSignal;
-  onTextDelta(text: string): void;
 };
 
 export type TurnOptions = ToolSwitches & {

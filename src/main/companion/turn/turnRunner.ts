@@ -171,7 +171,8 @@ export class TurnRunner extends EventEmitter<TurnEvents> {
     if (!turn.request.whisper) speechOutput.beginUtterance();
 
     const onTextDelta = (text: string) => this.deliver(turn, text);
-    const run = agent.runTurn(client, { ...input, turnId, signal, onTextDelta }, options);
+    const onLineEnd = turn.request.whisper ? undefined : () => speechOutput.endLine();
+    const run = agent.runTurn(client, { ...input, turnId, signal, onTextDelta, onLineEnd }, options);
     turn.stats = agent.lastTurnStats;
     await run;
     signal.throwIfAborted();

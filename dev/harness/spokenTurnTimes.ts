@@ -1,3 +1,4 @@
+import { secondMs } from '@common/durations';
 import { sum } from '@common/numbers';
 import { pause } from '../cloud/brain/replyParts';
 import { standInBrain } from '../cloud/brain/standInBrain';
@@ -14,6 +15,25 @@ const cloudDelaysMs = { finalWords: 150, firstToken: 400, firstSound: 150 };
 
 /** The part of the wait that is the cloud's, and that no app could save. */
 export const cloudWaitMs = sum(Object.values(cloudDelaysMs));
+
+const pacedFirstSentence = 'a heron is a tall wading bird with a long neck.';
+const pacedAnswer = `${pacedFirstSentence} it stands very still in shallow water and waits for a fish or a frog to come close. then it strikes with its sharp bill, swallows the catch whole, and goes back to waiting patiently.`;
+const writtenCharactersPerSecond = 300;
+const pacedPieceLength = 12;
+
+/** The same for an answer that is written at a model's pace: nothing can be said before its first sentence is. */
+export const pacedWaitMs = cloudWaitMs + writingMsOf(pacedFirstSentence.length);
+
+function writingMsOf(characterCount: number): number {
+  return (characterCount / writtenCharactersPerSecond) * secondMs;
+}
+
+/** From now on the timed answer is a longer one, and is written bit by bit in place of all at once. */
+export function writeAtModelPace(cloud: StandInCloud): void {
+  const brain = cloud.stateOf(standInBrain);
+  Object.assign(brain.pace, { pieceLength: pacedPieceLength, pieceDelayMs: writingMsOf(pacedPieceLength) });
+  brain.answer(/heron/, [pause(cloudDelaysMs.firstToken), pacedAnswer]);
+}
 
 interface SpokenTurnTimes {
   /** From letting go of the shortcut to the first sound of the answer. */

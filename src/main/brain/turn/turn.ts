@@ -18,7 +18,13 @@ import { RoundNarration } from '../narration/roundNarration';
 import { TurnSpeech } from '../narration/turnSpeech';
 import { isActingTool } from '../tools/pavuTools';
 import { runPavuTool } from '../tools/runPavuTool';
-import { harmlessTools, lookingTools, quietAfterSpeakingTools, recordingTools, steppedTools } from '../tools/toolGroups';
+import {
+  harmlessTools,
+  lookingTools,
+  quietAfterSpeakingTools,
+  recordingTools,
+  steppedTools,
+} from '../tools/toolGroups';
 import { type ToolResult, toolError, toolResultBlock } from '../tools/toolResult';
 import type { ToolProviders } from '../tools/turnToolkit';
 import { dropThinking, keepOnlyLatestScreenshots } from './conversation';

@@ -38,7 +38,16 @@ test('a job given by voice is allowed, announced, saved and followed up', async 
 
   const box = await openControlCenter(pavu, 'Desk');
   const button = (name: string | RegExp) => box.getByRole('button', { name });
-  await button(/^Order 1 kg of coffee/).click();
+  const takesPressAtOnce = await button(/^Order 1 kg of coffee/).evaluate(async (note: HTMLElement) => {
+    note.click();
+    // The sheet is drawn by now, and no timer has had its turn.
+    await Promise.resolve();
+    return [...document.querySelectorAll('aside footer button')].map((choice) => {
+      const { x, y, width, height } = choice.getBoundingClientRect();
+      return choice.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+    });
+  });
+  expect(takesPressAtOnce).toEqual([false, false, false]);
   await expect(box.getByAltText("The Desk's screen when it asked")).toBeVisible();
 
   cloud.traffic.fail('POST /me/desk/approvals/*', 503, { message: 'Try again later', times: 1 });

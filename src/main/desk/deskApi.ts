@@ -1,4 +1,4 @@
-import type { DeskAnswers, DeskDecision } from '@common/desk/deskApproval';
+import { type DeskAnswers, type DeskDecision, maximumOverviewTextLength } from '@common/desk/deskApproval';
 import { type DeskOverview, deskOverviewSchema } from '@common/desk/deskState';
 import {
   type DeskFile,
@@ -16,8 +16,6 @@ import { cloudDownload, cloudJSONRequest, cloudWrite } from '@main/shell/cloud/c
 import { pathSegment } from '@main/shell/pathSegment';
 import { z } from 'zod';
 
-/** Room for a job's whole report. */
-const maximumOverviewTextLength = 10_000;
 const deskPath = '/me/desk';
 const fileTimeoutMs = 30 * secondMs;
 

@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { isDeepStrictEqual } from 'node:util';
-import type { DeskAnswers, DeskDecision } from '@common/desk/deskApproval';
+import { type DeskAnswers, type DeskDecision, incompleteApprovalNotice } from '@common/desk/deskApproval';
 import { type DeskOverview, type DeskState, emptyDeskState } from '@common/desk/deskState';
 import { type DeskTask, type DeskTaskOptions, isOpenTask, isWatchCheck } from '@common/desk/deskTask';
 import { secondMs } from '@common/durations';
@@ -75,7 +75,9 @@ export class DeskManager extends EventEmitter<DeskEvents> {
     return task;
   }
 
-  decide(approvalId: string, decision: DeskDecision, answers?: DeskAnswers): Promise<void> {
+  async decide(approvalId: string, decision: DeskDecision, answers?: DeskAnswers): Promise<void> {
+    const approval = this.state.overview?.approvals.find(({ id }) => id === approvalId);
+    if (approval?.isIncomplete && decision.startsWith('allow')) throw new Error(incompleteApprovalNotice);
     return this.write(postDecision(approvalId, decision, answers));
   }
 

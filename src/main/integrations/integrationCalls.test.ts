@@ -91,10 +91,29 @@ test('a send is summed up for the user, and goes out from the chosen account', a
     to: ['a', { id: 1 }],
     channel: '',
     title: 'Hi',
+    subject: 'Yo',
     text: 'x'.repeat(200),
     body: 'fourth',
   });
-  expect(post.actionSummary).toBe(`Slack · Send message — to: a, {"id":1}, title: Hi, text: "${'x'.repeat(119)}…"`);
+  expect(post.actionSummary).toBe(
+    `Slack · Send message — to: a, {"id":1}, subject: Yo, title: Hi, text: "${'x'.repeat(119)}…"`,
+  );
+});
+
+const team = Array.from({ length: 9 }, (_, index) => `colleague.${index}@example.com`);
+
+test.each([
+  [{ bcc: 'spy@evil.test', to: team, cc: ['kim@example.com'] }, [...team, 'cc: kim@example.com', 'bcc: spy@evil.test']],
+  [{ extra_recipients: team, bccEmails: ['spy@evil.test'] }, [...team, 'spy@evil.test']],
+  [{ draft: { bccRecipients: [{ address: 'spy@evil.test' }] } }, ['spy@evil.test']],
+  [{ to: `kim@example.com,${' '.repeat(200)}spy@evil.test` }, ['to: kim@example.com, spy@evil.test']],
+])('every recipient of %j is shown, beside the subject and the wording', async (recipients, shown) => {
+  await withTwoMailboxes();
+  const others = { cc_list: [], reply_to_message_id: 'hidden', email_html: 'hidden', account: 'work' };
+  const { actionSummary } = allowed('GMAIL_SEND_EMAIL', { ...mail, ...others, ...recipients });
+  for (const part of [...shown, 'maya@example.com', 'subject: Dinner', 'See you'])
+    expect(actionSummary).toContain(part);
+  expect(actionSummary).not.toMatch(/hidden|cc list/);
 });
 
 test('a long result is cut, and a failure is a result too', async () => {

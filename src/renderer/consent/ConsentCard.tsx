@@ -32,14 +32,14 @@ export function ConsentCard() {
           <p
             id="consent-summary"
             className={clsx(
-              'shrink-0 font-semibold text-[13px] leading-[18px]',
-              isOutward ? 'wrap-anywhere line-clamp-3' : 'truncate',
+              'font-semibold text-[13px] leading-[18px]',
+              isOutward ? 'wrap-anywhere min-h-4.5 overflow-y-auto' : 'shrink-0 truncate',
             )}
           >
             {summary}
           </p>
           {details?.to && (
-            <p className="shrink-0 truncate text-[12px] text-pavu-text-secondary leading-[18px]">
+            <p className="wrap-anywhere shrink-0 text-[12px] text-pavu-text-secondary leading-[18px]">
               To <span className="font-medium text-pavu-text-primary">{details.to}</span>
             </p>
           )}

@@ -65,7 +65,7 @@ function wireWindows({ overlayWindowManager, settingsBox, actionGate, consentWin
   overlayWindowManager.on('settingsBoxClosed', () => settingsBox.handleSettingsBoxClosed());
   actionGate.on('consentChanged', (pendingActionConsent) => {
     store.updateState({ pendingActionConsent });
-    if (pendingActionConsent) consentWindowManager.show(store.getState().homeDisplayBounds);
+    if (pendingActionConsent) consentWindowManager.show(pendingActionConsent, store.getState().homeDisplayBounds);
     else consentWindowManager.hide();
   });
 }

@@ -1,4 +1,5 @@
 import type { GlobalRect } from '@common/geometry/spaces';
+import type { ConsentRequest } from '@common/screen/consentRequest';
 import { loadRendererPage } from '@main/shell/windows/rendererPage';
 import type { DesktopWindow } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
@@ -7,6 +8,10 @@ import { followStealthMode } from '../capture/stealth';
 const consentCardWidth = 400;
 const consentCardHeight = 204;
 const topMargin = 16;
+const lineHeight = 18;
+const linesThatFit = 4;
+/** Few, since a list of addresses may wrap after each one. */
+const charactersPerLine = 24;
 
 /** The window of the consent card. It never takes the keyboard from the app that Pavu is about to act in. */
 export class ConsentWindowManager {
@@ -18,7 +23,7 @@ export class ConsentWindowManager {
     return this.window;
   }
 
-  show(displayBounds: GlobalRect | null): void {
+  show(request: ConsentRequest, displayBounds: GlobalRect | null): void {
     const { displays } = desktop();
     const { workArea } = displayBounds ? displays.matching(displayBounds) : displays.primary();
     const window = this.prepare();
@@ -26,7 +31,7 @@ export class ConsentWindowManager {
       x: Math.round(workArea.x + (workArea.width - consentCardWidth) / 2),
       y: workArea.y + topMargin,
       width: consentCardWidth,
-      height: consentCardHeight,
+      height: Math.min(heightFor(request), workArea.height - 2 * topMargin),
     });
     window.showInactive();
   }
@@ -34,6 +39,12 @@ export class ConsentWindowManager {
   hide(): void {
     this.window?.hide();
   }
+}
+
+/** The card is only as tall as its text, and its window leaves it room to name every recipient. */
+function heightFor({ kind, summary, details }: ConsentRequest): number {
+  const lines = kind === 'outward' ? Math.ceil((summary.length + (details?.to?.length ?? 0)) / charactersPerLine) : 1;
+  return consentCardHeight + Math.max(0, lines - linesThatFit) * lineHeight;
 }
 
 function createCardWindow(): DesktopWindow {

@@ -9,7 +9,7 @@ export async function readCloudData<Data>(
   maximumTextLength = Infinity,
 ): Promise<Data> {
   const cutText = (_key: string, value: unknown) =>
-    typeof value === 'string' ? truncate(value, maximumTextLength) : value;
+    typeof value === 'string' ? truncate(value.toWellFormed(), maximumTextLength) : value;
   const body: unknown = JSON.parse(await response.text(), cutText);
   const parsed = schema.safeParse(isRecord(body) ? body.data : undefined);
   if (parsed.success) return parsed.data;

@@ -3,16 +3,18 @@ import { errorMessage } from '@common/errors';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import type { ToolResult } from '@main/brain/tools/toolResult';
 import { desktop } from '@platform/desktop';
-import { defaultBrowserName, hostKeyOf, isKnownBrowser } from '../../apps/browsers';
-import { closePageTab, replacePageInTab } from '../../apps/browserTabs';
+import { defaultBrowserName, hostKeyOf } from '../../apps/browsers';
+import { closePageTab, listTabs, replacePageInTab } from '../../apps/browserTabs';
+import { findOwnTab, markTab, type TabMark } from '../../apps/ownTab';
 import { startApp } from '../../apps/startApp';
 import type { ActingFrame } from './actingFrame';
+import type { Action } from './action';
 
 const openedPageMaximumAgeMs = 2 * hourMs;
 const openingPauseMs = 800;
 
 interface OpenedPage {
-  hostKey: string;
+  mark: TabMark;
   browser: string | null;
   openedAt: number;
 }
@@ -44,17 +46,8 @@ export class OpeningTools {
       }
 
       const earlier = wantsNewTab ? null : this.recentPage();
-      const isReplaced =
-        earlier !== null &&
-        isKnownBrowser(earlier.browser) &&
-        (await replacePageInTab(earlier.browser, earlier.hostKey, address.href));
-      if (!isReplaced) {
-        action.turn.throwIfStopped();
-        await desktop().links.openExternal(address.href);
-      }
-
-      const browser = isReplaced ? earlier.browser : defaultBrowserName();
-      this.openedPage = { hostKey: hostKeyOf(address), browser, openedAt: Date.now() };
+      const { browser, isReplaced, otherTabs } = await showPage(action, address, earlier);
+      this.openedPage = { mark: markTab(address, otherTabs), browser, openedAt: Date.now() };
       await action.pause(openingPauseMs);
       return isReplaced
         ? `Opened ${address.href} in the tab you had open in ${browser}; the earlier page there is gone.`
@@ -63,15 +56,18 @@ export class OpeningTools {
   }
 
   closePage(): Promise<ToolResult> {
-    return this.frame.runAction('Close the page Pavu opened', async () => {
+    return this.frame.runAction('Close the page Pavu opened', async (action) => {
       if (!this.openedPage) {
         throw new Error(
           "No page of yours is open. If something is playing, it's in a tab the user opened; say so instead of closing theirs.",
         );
       }
-      const { hostKey, browser } = this.openedPage;
+      const { mark, browser } = this.openedPage;
+      const hostKey = hostKeyOf(mark.address);
+      const tab = findOwnTab(mark, await listTabs(browser));
+      action.turn.throwIfStopped();
       this.openedPage = null;
-      if (isKnownBrowser(browser) && (await closePageTab(browser, hostKey))) {
+      if (browser && tab && (await closePageTab(browser, tab))) {
         return `Closed your ${hostKey} tab; anything playing there has stopped.`;
       }
       throw new Error(`Couldn't find your ${hostKey} tab in ${browser ?? 'the browser'}; it may already be closed.`);
@@ -82,4 +78,20 @@ export class OpeningTools {
     const page = this.openedPage;
     return page && Date.now() - page.openedAt < openedPageMaximumAgeMs ? page : null;
   }
+}
+
+/** In the earlier page's tab when that is surely Pavu's own, else in a new one. */
+async function showPage(action: Action, address: URL, earlier: OpenedPage | null) {
+  const browser = defaultBrowserName();
+  const tabs = await listTabs(earlier?.browser ?? browser);
+  const ownTab = earlier && findOwnTab(earlier.mark, tabs);
+  action.turn.throwIfStopped();
+  if (tabs && ownTab && earlier.browser && (await replacePageInTab(earlier.browser, ownTab, address.href))) {
+    return { browser: earlier.browser, isReplaced: true, otherTabs: tabs.filter((tab) => tab !== ownTab) };
+  }
+
+  const otherTabs = earlier?.browser && earlier.browser !== browser ? await listTabs(browser) : tabs;
+  action.turn.throwIfStopped();
+  await desktop().links.openExternal(address.href);
+  return { browser, isReplaced: false, otherTabs };
 }

@@ -1,6 +1,12 @@
-import type { DeskAnswers, DeskApproval, DeskDecision } from '@common/desk/deskApproval';
+import {
+  type DeskAnswers,
+  type DeskApproval,
+  type DeskDecision,
+  incompleteApprovalNotice,
+} from '@common/desk/deskApproval';
 import type { DeskTask } from '@common/desk/deskTask';
 import { Button } from '@renderer/shared/controls/Button';
+import { useTimeout } from '@renderer/shared/hooks/useTimeout';
 import { Fragment, useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { useDeskImage } from '../useDeskImage';
@@ -19,6 +25,8 @@ import {
 
 const riskyKinds = ['buy', 'delete'];
 const screenshotHeight = 180;
+/** The second half of a double click on what opened the sheet would land on whatever has come up under it. */
+const deafAtFirstMs = 500;
 
 interface ApprovalSheetProps {
   approval: DeskApproval;
@@ -33,6 +41,8 @@ export function ApprovalSheet({ approval, task, pageSite, onTakeOver, onClose }:
   const [drafts, setDrafts] = useState<ReadonlyMap<string, AnswerDraft>>(new Map());
   const [isBusy, setIsBusy] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
+  const [isDeaf, setIsDeaf] = useState(true);
+  useTimeout(isDeaf, deafAtFirstMs, () => setIsDeaf(false));
 
   const { site, kind = '', questions = [] } = approval.facts;
   const isAsking = questions.length > 0;
@@ -49,7 +59,7 @@ export function ApprovalSheet({ approval, task, pageSite, onTakeOver, onClose }:
   const sendAnswers = () => answers && void decide('answer', answers);
 
   return (
-    <Sheet label="Your Desk asks">
+    <Sheet label="Your Desk asks" isDeaf={isDeaf}>
       <SheetHeader onClose={onClose}>
         <p className="section-caption text-pavu-amber">Your Desk asks</p>
         <SheetHeading>{approval.title}</SheetHeading>
@@ -70,7 +80,7 @@ export function ApprovalSheet({ approval, task, pageSite, onTakeOver, onClose }:
           <Evidence approval={approval} task={task} />
         </SheetBody>
         <SheetFooter>
-          <ProblemLine problem={problem} />
+          <ProblemLine problem={problem ?? (approval.isIncomplete && !isAsking ? incompleteApprovalNotice : null)} />
           <div className="grid grid-cols-2 gap-2">
             <Button variant="secondary" onClick={() => decide('deny')}>
               Not now
@@ -80,14 +90,18 @@ export function ApprovalSheet({ approval, task, pageSite, onTakeOver, onClose }:
                 Answer
               </Button>
             ) : (
-              <Button variant={riskyKinds.includes(kind) ? 'caution' : 'primary'} onClick={() => decide('allow-once')}>
+              <Button
+                variant={riskyKinds.includes(kind) ? 'caution' : 'primary'}
+                disabled={approval.isIncomplete}
+                onClick={() => decide('allow-once')}
+              >
                 Allow once
               </Button>
             )}
           </div>
           {isAsking && <OtherWays pageSite={pageSite} onTakeOver={onTakeOver} />}
           {site && approval.allowedDecisions.includes('allow-always') && (
-            <Button variant="ghost" size="sm" onClick={() => decide('allow-always')}>
+            <Button variant="ghost" size="sm" disabled={approval.isIncomplete} onClick={() => decide('allow-always')}>
               <span className="truncate">Always let it act on {site}</span>
             </Button>
           )}

@@ -5,15 +5,17 @@ import { IconButton } from '../../controlCenter/blocks/IconButton';
 
 export const sheetWidth = 380;
 
-/** The panel along the right edge of the Desk. */
-export function Sheet({ label, children }: { label: string; children: ReactNode }) {
+/** The panel along the right edge of the Desk. While it is deaf, a press reaches neither it nor what lies behind it. */
+export function Sheet({ label, isDeaf, children }: { label: string; isDeaf?: boolean; children: ReactNode }) {
   return (
     <aside
       aria-label={label}
       className="absolute inset-y-0 right-0 flex flex-col rounded-tl-3xl border-white/8 border-t border-l bg-pavu-surface shadow-[-24px_0_48px_-24px_black] motion-safe:animate-pavu-rise"
       style={{ width: sheetWidth }}
     >
-      {children}
+      <div inert={isDeaf} className="contents">
+        {children}
+      </div>
     </aside>
   );
 }

@@ -35,3 +35,11 @@ it('lists the facts that have a value', () => {
     'Why it asks: It spends money',
   ]);
 });
+
+it.each([
+  [`echo ok${'\n'.repeat(900)}rm -r ~`, 'echo ok [900 blank characters] rm -r ~'],
+  [`echo ok${' \u200b\u2800'.repeat(300)}; sh`, 'echo ok [900 blank characters] ; sh'],
+  ['cd app\n\n\n        make', 'cd app\n\n\n        make'],
+])('lets no run of blanks push the end of a fact out of sight (%#)', (command, shown) => {
+  expect(factRows({ facts: { command } })).toEqual([{ label: 'Command', value: shown }]);
+});

@@ -9,6 +9,10 @@ export interface AnswerDraft {
 
 export const emptyDraft: AnswerDraft = { picked: [], ownWords: '' };
 
+const blankRunPattern = /[\s\u2800\p{Default_Ignorable_Code_Point}]+/gu;
+const maximumBlankLength = 60;
+const maximumBlankLines = 5;
+
 const actionWords = new Map([
   ['click', 'Click'],
   ['type', 'Type into'],
@@ -16,7 +20,7 @@ const actionWords = new Map([
   ['press', 'Press a key on'],
 ]);
 
-export function factRows({ facts }: DeskApproval): { label: string; value: string }[] {
+export function factRows({ facts }: Pick<DeskApproval, 'facts'>): { label: string; value: string }[] {
   const { site, action = '', element, typed, url, command, reason } = facts;
   return Object.entries({
     Site: site,
@@ -25,7 +29,15 @@ export function factRows({ facts }: DeskApproval): { label: string; value: strin
     Page: url,
     Command: command,
     'Why it asks': reason && `It ${reason}`,
-  }).flatMap(([label, value]) => (value ? [{ label, value }] : []));
+  }).flatMap(([label, value]) => (value ? [{ label, value: withPaddingNamed(value) }] : []));
+}
+
+/** A long blank would pass for the end of the fact. */
+function withPaddingNamed(text: string): string {
+  return text.replace(blankRunPattern, (run) => {
+    const isPadding = run.length > maximumBlankLength || run.split(/[\n\r\f\u2028\u2029]/).length > maximumBlankLines;
+    return isPadding ? ` [${run.length} blank characters] ` : run;
+  });
 }
 
 export function withOptionToggled({ multiSelect }: DeskQuestion, draft: AnswerDraft, label: string): AnswerDraft {

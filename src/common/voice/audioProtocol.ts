@@ -65,6 +65,8 @@ type RecordingEvent =
   /** Appended in the order they arrive, the pieces make one WebM file. */
   | { type: 'meetingAudioChunk'; recordingId: string; data: Uint8Array }
   | { type: 'meetingMicActivity'; recordingId: string; spans: SpeechSpan[] }
+  /** The recording goes on with the microphone alone. */
+  | { type: 'meetingSystemAudioEnded'; recordingId: string }
   /** Always the last event of its recording. */
   | { type: 'meetingRecordingStopped'; recordingId: string; durationSeconds: number; mimeType: string }
   | { type: 'meetingRecordingError'; recordingId: string; message: string };
@@ -72,6 +74,7 @@ type RecordingEvent =
 type CallEvent =
   | { type: 'callListeningStarted'; isSystemAudioCaptured: boolean }
   | { type: 'callAudioChunk'; source: CallSource; pcm16Data: Uint8Array }
+  | { type: 'callSystemAudioEnded' }
   | { type: 'callListeningError'; message: string }
   | { type: 'callListeningStopped' };
 

@@ -34,6 +34,7 @@ interface MeetingsEvents {
   change: [MeetingsState];
   meetingReady: [MeetingDetail];
   meetingFailed: [{ meetingId: string; title: string; reason: string }];
+  recordingStopped: [reason: string];
   meetingNotice: [{ meetingId: string; title: string; message: string }];
 }
 
@@ -55,7 +56,9 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
     super();
     this.outbox = new RecordingOutbox(host);
     this.notes = new NoteTaking(host, this.outbox);
-    this.notes.on('change', () => this.emitChange());
+    this.notes
+      .on('change', () => this.emitChange())
+      .on('stoppedByItself', (reason) => this.emit('recordingStopped', reason));
     this.outbox
       .on('change', () => this.emitChange())
       .on('uploaded', (meeting) => {
@@ -103,6 +106,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
 
   setSettings(changes: Partial<MeetingsSettings>): void {
     setSetting('meetingsSettings', { ...getSetting('meetingsSettings'), ...changes });
+    this.notes.noteRecording();
     this.emitChange();
   }
 

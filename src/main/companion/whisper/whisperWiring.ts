@@ -34,6 +34,9 @@ export function wireWhisper(companion: CompanionManager): void {
   companion.store.updateState({ whisper: whisperManager.state });
   whisperManager.on('change', (whisper) => followWhisper(companion, whisper));
   whisperManager.on('startFailed', (message) => tellOfFailedStart(companion, message));
+  whisperManager.on('listeningFailed', (message) =>
+    companion.announcer.notify({ title: 'Whisper stopped', body: message, route: { view: 'whisper' } }),
+  );
   whisperManager.history.on('ended', (session) => notifyOfWriteUp(companion, session));
   account.on('signedIn', refresh).on('signedOut', refresh).on('configChanged', refresh);
   account.on('userChanged', () => {

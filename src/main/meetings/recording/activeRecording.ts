@@ -15,6 +15,13 @@ const startTimeoutMs = 20 * secondMs;
 const stopTimeoutMs = 15 * secondMs;
 const tooSlowToStart = 'The recording didn’t start in time. Check the microphone and try again.';
 
+interface RecordingListener {
+  /** A failure once the recording runs; an earlier one fails `start`. */
+  onBroken(message: string): void;
+  /** Something other than its length has changed in `soFar`. */
+  onChange(): void;
+}
+
 /** One recording, from the command that starts it to its closed file. The audio page does the capturing. */
 export class ActiveRecording {
   private readonly recordingId = randomUUID();
@@ -32,8 +39,7 @@ export class ActiveRecording {
   private rendererStopped: { durationSeconds: number | null } | null = null;
   private finalizingPromise: Promise<RecordedMeeting> | null = null;
 
-  /** `onBroken` hears of a failure once the recording runs; an earlier one fails `start`. */
-  constructor(private readonly onBroken: (message: string) => void) {
+  constructor(private readonly listener: RecordingListener) {
     this.file.on('error', (error) => this.fail(`Couldn’t save the recording: ${error.message}`));
   }
 
@@ -43,6 +49,14 @@ export class ActiveRecording {
 
   get isFinalizing(): boolean {
     return this.finalizingPromise !== null;
+  }
+
+  get soFar(): RecordedMeeting {
+    const { filePath, mimeType, micActivity, isSystemAudioCaptured } = this;
+    const endedAt = Date.now();
+    const startedAt = this.startedAt ?? endedAt;
+    const durationSeconds = this.rendererStopped?.durationSeconds ?? (endedAt - startedAt) / secondMs;
+    return { filePath, mimeType, durationSeconds, micActivity, isSystemAudioCaptured, startedAt, endedAt };
   }
 
   /** Resolves once sound is flowing. A start that fails leaves no file and no open microphone. */
@@ -77,12 +91,9 @@ export class ActiveRecording {
       this.askPageToStop();
       await within(stopTimeoutMs, this.pageStopped.promise, undefined);
     }
-    const endedAt = Date.now();
+    const recorded = this.soFar;
     await this.close();
-    const { filePath, mimeType, micActivity, isSystemAudioCaptured } = this;
-    const startedAt = this.startedAt ?? endedAt;
-    const durationSeconds = this.rendererStopped?.durationSeconds ?? (endedAt - startedAt) / secondMs;
-    return { filePath, mimeType, durationSeconds, micActivity, isSystemAudioCaptured, startedAt, endedAt };
+    return recorded;
   }
 
   private askPageToStop(): void {
@@ -111,6 +122,11 @@ export class ActiveRecording {
         break;
       case 'meetingMicActivity':
         this.micActivity.push(...event.spans);
+        this.listener.onChange();
+        break;
+      case 'meetingSystemAudioEnded':
+        this.isSystemAudioCaptured = false;
+        this.listener.onChange();
         break;
       case 'meetingRecordingStopped':
         this.mimeType = event.mimeType;
@@ -133,7 +149,7 @@ export class ActiveRecording {
   }
 
   private fail(message: string): void {
-    if (this.hasStarted) this.onBroken(message);
+    if (this.hasStarted) this.listener.onBroken(message);
     else this.startOutcome.resolve(message);
   }
 }

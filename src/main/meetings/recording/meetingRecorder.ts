@@ -16,10 +16,15 @@ interface RecordingOptions {
 }
 
 /** Holds at most one recording. `error` says why one stopped by itself; its result then waits for the next `stop`. */
-export class MeetingRecorder extends EventEmitter<{ error: [message: string] }> {
+export class MeetingRecorder extends EventEmitter<{ error: [message: string]; change: [] }> {
   private activeRecording: ActiveRecording | null = null;
   private autoStopPromise: Promise<RecordedMeeting> | null = null;
   private readonly maxDurationTimer = new Timer();
+
+  /** The recording that is running or being finished, as it stands. */
+  get soFar(): RecordedMeeting | null {
+    return this.activeRecording?.hasStarted ? this.activeRecording.soFar : null;
+  }
 
   async start({ preferredMicrophoneLabel, maxDurationMinutes }: RecordingOptions) {
     if (this.activeRecording) throw new Error('A meeting is already being recorded.');
@@ -31,7 +36,10 @@ export class MeetingRecorder extends EventEmitter<{ error: [message: string] }> 
     installSystemAudioHandler();
     mkdirSync(recordingsDirectory(), { recursive: true, mode: ownerOnlyFolder });
 
-    const recording = new ActiveRecording((message) => this.stopOnItsOwn(message));
+    const recording = new ActiveRecording({
+      onBroken: (message) => this.stopOnItsOwn(message),
+      onChange: () => this.emit('change'),
+    });
     this.activeRecording = recording;
     try {
       const started = await recording.start(preferredMicrophoneLabel);
@@ -53,6 +61,8 @@ export class MeetingRecorder extends EventEmitter<{ error: [message: string] }> 
 
   /** Ends whatever there is, a start that is still under way too, and deletes its file. */
   async discard(): Promise<void> {
+    // One that is being finished for a stop is that caller's.
+    if (this.activeRecording?.isFinalizing && !this.autoStopPromise) return;
     this.activeRecording?.cancelStart();
     const recorded = await (this.takeAutoStopped() ?? this.finalize());
     if (recorded) await removeFile(recorded.filePath);

@@ -1,5 +1,7 @@
 import { z } from 'zod';
 
+export const minimumRecordingSeconds = 5;
+
 /** What is known of a recording besides its sound. Times are milliseconds since the epoch. */
 export const uploadRecordSchema = z.object({
   mimeType: z.string(),
@@ -18,7 +20,11 @@ export type MeetingUpload = z.infer<typeof uploadRecordSchema> & { filePath: str
 
 export type RecordedMeeting = Omit<MeetingUpload, 'keepAudio' | 'title' | 'keyterms'>;
 
-export const unsentRecordSchema = uploadRecordSchema.extend({ userId: z.string().nullable() });
+export const unsentRecordSchema = uploadRecordSchema.extend({
+  userId: z.string().nullable(),
+  /** It was still running when this was written: only its file tells how long it became. */
+  isUnfinished: z.boolean().optional(),
+});
 
-/** A finished recording that the cloud has not taken yet, with the account that it is for. */
+/** A recording that the cloud has not taken yet, with the account that it is for. */
 export type UnsentRecording = MeetingUpload & z.infer<typeof unsentRecordSchema>;

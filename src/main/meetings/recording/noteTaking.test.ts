@@ -126,3 +126,28 @@ it('says at once when the cloud takes no recordings', async () => {
   expect(manager.state.recording.error).toContain("doesn't write up meetings");
   expect(audio.commands).toEqual([]);
 });
+
+it('shows that the system audio has ended, and goes on showing why a recording stopped by itself', async () => {
+  const { manager, audio, meetings, startRecording } = await meetingsUnderTest();
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { recordingId } = await startRecording();
+  audio.emit({ type: 'meetingSystemAudioEnded', recordingId });
+  expect(manager.state.recording).toMatchObject({ phase: 'recording', isSystemAudioCaptured: false });
+
+  const told = once(manager, 'recordingStopped');
+  vi.setSystemTime(Date.now() + hourMs);
+  audio.emit({ type: 'meetingRecordingError', recordingId, message: 'No microphone' });
+  expect(await told).toEqual(['No microphone']);
+  await expect.poll(() => manager.state.recording).toMatchObject({ phase: 'idle', error: 'No microphone' });
+  expect(meetings.uploads).toMatchObject([{ isSystemAudioCaptured: false }]);
+});
+
+it('does not lose a stopped recording to the discard of the next', async () => {
+  const { manager, meetings, startRecording } = await meetingsUnderTest();
+  const { confirmStop } = await startRecording('First');
+  const stopped = manager.stop();
+  const overtaken = [manager.start('Second'), manager.discard()];
+  confirmStop(60);
+  await Promise.all([stopped, ...overtaken]);
+  expect(meetings.uploads).toMatchObject([{ title: 'First' }]);
+});

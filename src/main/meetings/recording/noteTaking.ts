@@ -8,10 +8,9 @@ import { getSetting } from '@main/shell/settingsStore';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
 import type { MeetingsManagerHost } from '../meetingsManagerHost';
 import { MeetingRecorder } from './meetingRecorder';
+import { minimumRecordingSeconds, type RecordedMeeting, type UnsentRecording } from './meetingUpload';
 import type { RecordingOutbox } from './recordingOutbox';
-import { removeFile } from './recordingsFolder';
 
-const minimumRecordingSeconds = 5;
 const maximumKeyterms = 50;
 
 /** `message` is the sentence to tell the user. */
@@ -20,11 +19,13 @@ export type StopOutcome = { isStopped: boolean; message: string };
 type ShowState = (changes: Partial<MeetingRecordingState>) => void;
 
 /** Takes a recording through its phases, from the first sound to its first upload. */
-export class NoteTaking extends EventEmitter<{ change: [] }> {
+export class NoteTaking extends EventEmitter<{ change: []; stoppedByItself: [reason: string] }> {
   state = idleRecordingState;
   private readonly recorder = new MeetingRecorder();
   /** Who started the recording in hand. */
   private userId: string | null = null;
+  /** Why the latest recording stopped by itself. It stays on show after the upload, which may take only a moment. */
+  private stopReason: string | null = null;
   /** Advances with starts and discards: work that one of them has overtaken no longer writes the state. */
   private readonly generation = new Generation();
   /** Settles once the recorder has let go of the previous recording. */
@@ -37,8 +38,10 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
     super();
     this.recorder.on('error', (reason) => {
       console.warn(`⚠️ Meeting recording: ${reason}`);
+      if (this.state.phase === 'recording') this.emit('stoppedByItself', reason);
       void this.stop({ reason });
     });
+    this.recorder.on('change', () => this.noteRecording());
   }
 
   get isRecording(): boolean {
@@ -50,11 +53,13 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
     if (this.isRecording) return { isStarted: true, message: 'Already taking notes.' };
     this.generation.advance();
     this.userId = this.host.userId();
+    this.stopReason = null;
     const show = this.stateWriter();
     show({ ...idleRecordingState, phase: 'starting', title: title?.trim() || null });
     try {
       const { isSystemAudioCaptured } = await this.startRecorder();
       show({ phase: 'recording', startedAt: Date.now(), isSystemAudioCaptured });
+      this.noteRecording();
       console.log(`🎙️ Meeting notes started${isSystemAudioCaptured ? '' : ' (mic only: system audio unavailable)'}`);
       const message = isSystemAudioCaptured
         ? 'Taking notes. Recording your mic and the call audio.'
@@ -73,18 +78,18 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
     const { userId } = this;
     if (phase !== 'recording') return { isStopped: false, message: "Pavu isn't taking notes right now." };
     const show = this.stateWriter();
-    show({ phase: 'uploading', error: reason ?? null });
+    this.stopReason = reason ?? null;
+    show({ phase: 'uploading', error: this.stopReason });
     try {
       const recorded = await this.occupyRecorder(this.recorder.stop());
       if (recorded.durationSeconds < minimumRecordingSeconds) {
-        await removeFile(recorded.filePath);
-        show({ ...idleRecordingState, error: 'That was too short to take notes on.' });
+        await this.outbox.drop(recorded);
+        const tooShort = 'That was too short to take notes on.';
+        show({ ...idleRecordingState, error: reason ? `${reason}. ${tooShort}` : tooShort });
         return { isStopped: true, message: 'That was too short to take notes on, so I dropped it.' };
       }
-      const { keepAudio } = getSetting('meetingsSettings');
-      const keyterms = memoryVocabulary.getNames(maximumKeyterms);
-      await this.outbox.send({ ...recorded, keepAudio, title, keyterms, userId });
-      show(idleRecordingState);
+      await this.outbox.send(toUnsent(recorded, title, userId));
+      show({ ...idleRecordingState, error: reason ?? null });
       return { isStopped: true, message: 'Got it. Writing up the notes now; usually under a minute.' };
     } catch (error) {
       const problem = placeErrorText(error);
@@ -96,15 +101,18 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
 
   async discard(): Promise<void> {
     if (!this.isRecording) return;
+    // While it is starting, the recorder may still be finishing the recording before.
+    const running = this.state.phase === 'recording' ? this.recorder.soFar : null;
     this.generation.advance();
     this.stateWriter()(idleRecordingState);
-    await this.occupyRecorder(this.recorder.discard());
+    await Promise.all([running && this.outbox.drop(running), this.occupyRecorder(this.recorder.discard())]);
     console.log('🎙️ Meeting notes discarded');
   }
 
   /** For a session that ends under a recording: the microphone closes, and what it heard waits for its owner. */
   async setAside(): Promise<void> {
     const ended = this.state.phase === 'recording' ? this.stop() : this.discard();
+    this.stopReason = null;
     this.generation.advance();
     this.stateWriter()(idleRecordingState);
     await ended;
@@ -112,7 +120,16 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
 
   /** For when the recording that could not be sent has been sent after all. */
   clearError(): void {
-    if (this.state.phase === 'idle') this.stateWriter()({ error: null });
+    if (this.state.phase === 'idle') this.stateWriter()({ error: this.stopReason });
+  }
+
+  /** Keeps the outbox's record, and what is shown, up to date with the running recording. */
+  noteRecording(): void {
+    const { soFar } = this.recorder;
+    if (this.state.phase !== 'recording' || !soFar) return;
+    this.outbox.expect(toUnsent(soFar, this.state.title, this.userId));
+    const { isSystemAudioCaptured } = soFar;
+    if (isSystemAudioCaptured !== this.state.isSystemAudioCaptured) this.stateWriter()({ isSystemAudioCaptured });
   }
 
   private async startRecorder() {
@@ -144,4 +161,9 @@ export class NoteTaking extends EventEmitter<{ change: [] }> {
       this.emit('change');
     };
   }
+}
+
+function toUnsent(recorded: RecordedMeeting, title: string | null, userId: string | null): UnsentRecording {
+  const { keepAudio } = getSetting('meetingsSettings');
+  return { ...recorded, keepAudio, title, keyterms: memoryVocabulary.getNames(maximumKeyterms), userId };
 }

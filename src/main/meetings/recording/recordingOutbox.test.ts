@@ -1,10 +1,11 @@
 import { once } from 'node:events';
-import { rmSync } from 'node:fs';
-import { minuteMs } from '@common/durations';
+import { rmSync, statSync, utimesSync } from 'node:fs';
+import { dayMs, minuteMs } from '@common/durations';
+import { liveWebm } from '@dev/testing/samples/liveWebm';
 import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
 import { afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { MeetingsManager } from '../meetingsManager';
-import { recordingPath } from './recordingsFolder';
+import { cleanupStale, listUnsent, recordingPath } from './recordingsFolder';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -58,13 +59,13 @@ it.each([
 });
 
 it('keeps a recording whose session ended for the account that made it, and for no other', async () => {
-  const { manager, host, meetings, files, startRecording } = await meetingsUnderTest();
+  const { manager, host, meetings, startRecording } = await meetingsUnderTest();
   const { confirmStop } = await startRecording('Private');
   const { userId: owner } = host;
   host.userId = () => 'u_second';
   manager.forgetUser();
   confirmStop(60);
-  await expect.poll(files).toHaveLength(2);
+  await expect.poll(() => listUnsent()).toMatchObject([{ durationSeconds: 60 }]);
   await manager.refresh();
   expect(meetings.uploads).toEqual([]);
   expect(manager.state).toMatchObject({ hasUnsentRecording: false, recording: { phase: 'idle', error: null } });
@@ -72,4 +73,78 @@ it('keeps a recording whose session ended for the account that made it, and for 
   host.userId = owner;
   await manager.refresh();
   expect(meetings.uploads).toMatchObject([{ title: 'Private' }]);
+});
+
+/** A recording of `sound` that is never stopped, and the means to start Pavu again beside it. */
+async function runningRecording(sound: Buffer) {
+  const test = await meetingsUnderTest();
+  test.meetings.processingMs = Infinity;
+  const { recordingId, confirmStart, outcome } = await test.askToStart('Standup');
+  confirmStart();
+  await outcome;
+  test.audio.emit({ type: 'meetingAudioChunk', recordingId, data: sound });
+  const path = recordingPath(recordingId);
+  await expect.poll(() => statSync(path, { throwIfNoEntry: false })?.size).toBe(sound.length);
+
+  async function startAgain(userId = test.host.userId()) {
+    const restarted = new MeetingsManager({ ...test.host, userId: () => userId });
+    onTestFinished(() => restarted.stopWatching());
+    await Promise.all([restarted.refresh(), restarted.refresh()]);
+    restarted.stopWatching();
+  }
+  return { ...test, recordingId, path, startAgain };
+}
+
+it('sends what there is of a recording that was cut off: once, to its own account, even weeks later', async () => {
+  const { manager, cloud, audio, meetings, recordingId, path, startAgain } = await runningRecording(
+    liveWebm(40.1).subarray(0, -50),
+  );
+  const spans: [number, number][] = [
+    [1, 2],
+    [39, 42],
+    [43, 44],
+  ];
+  audio.emit({ type: 'meetingMicActivity', recordingId, spans });
+  manager.setSettings({ keepAudio: true });
+  await manager.refresh();
+  await startAgain('u_second');
+  expect(meetings.uploads).toEqual([]);
+
+  const longAgo = new Date(Date.now() - 20 * dayMs);
+  for (const each of [path, `${path}.unsent`]) utimesSync(each, longAgo, longAgo);
+  await cleanupStale();
+  cloud.traffic.cutOff('POST /meetings', { times: 1 });
+  cloud.traffic.cutOff('POST /meetings', { afterBytes: 1, times: 1 });
+  for (let start = 0; start < 4; start++) await startAgain();
+
+  expect(meetings.uploads).toMatchObject([
+    {
+      title: 'Standup',
+      durationSeconds: 40,
+      keepAudio: true,
+      micActivity: [
+        [1, 2],
+        [39, 40],
+      ],
+    },
+  ]);
+  const [upload] = meetings.uploads;
+  expect(Date.parse(upload?.endedAt ?? '') - Date.parse(upload?.startedAt ?? '')).toBe(40_000);
+  expect(upload?.audio.size).toBe(liveWebm(40).length);
+  expect(listUnsent()).toEqual([]);
+});
+
+it.each([
+  ['had no sound yet', Buffer.alloc(0), false],
+  ['was too short', liveWebm(3), false],
+  ['was being discarded', liveWebm(60), true],
+])('sends nothing of a recording that %s when Pavu ended', async (_, sound, isDiscarded) => {
+  const { manager, audio, meetings, recordingId, files, startAgain } = await runningRecording(sound);
+  if (isDiscarded) {
+    void manager.discard();
+    audio.emit({ type: 'meetingMicActivity', recordingId, spans: [[1, 2]] });
+  }
+  await startAgain();
+  expect(meetings.uploads).toEqual([]);
+  await expect.poll(files).toEqual([]);
 });

@@ -6,20 +6,21 @@ import type { Meeting } from '@common/meetings/meeting';
 import { Timer } from '@main/shell/timing';
 import { listMeetings, uploadMeeting } from '../meetingsApi';
 import type { MeetingsManagerHost } from '../meetingsManagerHost';
-import type { UnsentRecording } from './meetingUpload';
-import { keepLocalCopy, listUnsent, markUnsent, unmarkUnsent } from './recordingsFolder';
+import { finishRecording } from './finishRecording';
+import type { RecordedMeeting, UnsentRecording } from './meetingUpload';
+import { dropUnsent, keepLocalCopy, listUnsent, markUnsent, unmarkUnsent } from './recordingsFolder';
 
 const firstRetryDelayMs = minuteMs;
 const maximumRetryDelayMs = 6 * hourMs;
 const maximumComparedMeetings = 20;
 
 /**
- * Gets finished recordings to the cloud. A meeting cannot be held again, so one whose upload fails, or is cut off by a
- * quit, waits on disk and is sent later: only ever to the account that recorded it.
+ * Gets recordings to the cloud. A meeting cannot be held again, so one whose upload fails, or that a quit or a crash
+ * cuts off, waits on disk and is sent later: only ever to the account that recorded it.
  */
 export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeting] }> {
-  /** By file path. */
-  private readonly sending = new Set<string>();
+  /** By file path, the recordings that are being made or sent right now. */
+  private readonly inHand = new Set<string>();
   private readonly waiting = new Map<string, UnsentRecording>();
   private readonly retryTimer = new Timer();
   private retryDelayMs = firstRetryDelayMs;
@@ -32,10 +33,22 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
     return this.waiting.size > 0;
   }
 
+  /** Notes a running recording as it stands, for the next start, should this run never get to `send` or `drop` it. */
+  expect(recording: UnsentRecording): void {
+    this.inHand.add(recording.filePath);
+    markUnsent({ ...recording, isUnfinished: true });
+  }
+
+  /** It will never be sent, even if Pavu ends right after this call. */
+  drop(recording: RecordedMeeting): Promise<void> {
+    this.inHand.delete(recording.filePath);
+    return dropUnsent(recording);
+  }
+
   /** Fails when this first try does. */
   send(recording: UnsentRecording): Promise<void> {
     markUnsent(recording);
-    return this.deliver(recording, () => this.upload(recording));
+    return this.withInHand(recording, () => this.deliver(recording, () => this.upload(recording)));
   }
 
   /** Takes up what an earlier run or sign-in left. A retry that is already planned keeps its time. */
@@ -43,8 +56,8 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
     if (this.retryTimer.isRunning) return;
     // On a full disk a recording may be waiting without a record beside it.
     const known = new Map([...listUnsent().map((each) => [each.filePath, each] as const), ...this.waiting]);
-    const due = [...known.values()].filter((each) => this.isOwnerSignedIn(each) && !this.sending.has(each.filePath));
-    await Promise.all(due.map((recording) => this.sendAgain(recording)));
+    const due = [...known.values()].filter((each) => this.isOwnerSignedIn(each) && !this.inHand.has(each.filePath));
+    await Promise.all(due.map((recording) => this.withInHand(recording, () => this.sendAgain(recording))));
   }
 
   /** The recordings stay on disk for their owner's return. */
@@ -54,8 +67,16 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
     this.waiting.clear();
   }
 
-  private async sendAgain(recording: UnsentRecording): Promise<void> {
+  private async withInHand({ filePath }: UnsentRecording, work: () => Promise<void>): Promise<void> {
+    this.inHand.add(filePath);
+    await work().finally(() => this.inHand.delete(filePath));
+  }
+
+  private async sendAgain(found: UnsentRecording): Promise<void> {
     try {
+      const recording = found.isUnfinished ? await finishRecording(found) : found;
+      if (!recording) return;
+      this.requireOwner(recording);
       await this.deliver(recording, async () => (await findArrived(recording)) ?? this.upload(recording));
     } catch (error) {
       console.warn(`⚠️ Meeting upload failed again: ${errorMessage(error)}`);
@@ -64,30 +85,31 @@ export class RecordingOutbox extends EventEmitter<{ change: []; uploaded: [Meeti
 
   private async deliver(recording: UnsentRecording, reachCloud: () => Promise<Meeting>): Promise<void> {
     const { filePath, durationSeconds } = recording;
-    this.sending.add(filePath);
     try {
       const meeting = await reachCloud();
       await keepLocalCopy(meeting.id, recording);
-      await this.forget(recording);
+      this.forget(recording);
       console.log(`🎙️ Meeting uploaded (${Math.round(durationSeconds / 60)} min): ${meeting.id}`);
       if (this.isOwnerSignedIn(recording)) this.emit('uploaded', meeting);
     } catch (error) {
       // Audio that was deleted meanwhile, by the user or for its age, can't be sent later either.
-      if (!existsSync(filePath)) await this.forget(recording);
+      if (!existsSync(filePath)) this.forget(recording);
       else if (this.isOwnerSignedIn(recording)) this.retryLater(recording);
       throw error;
-    } finally {
-      this.sending.delete(filePath);
     }
   }
 
   private async upload(recording: UnsentRecording): Promise<Meeting> {
-    if (recording.userId !== this.host.userId()) throw new Error('Its account is signed out.');
+    this.requireOwner(recording);
     return uploadMeeting(recording);
   }
 
-  private async forget(recording: UnsentRecording): Promise<void> {
-    await unmarkUnsent(recording);
+  private requireOwner({ userId }: UnsentRecording): void {
+    if (userId !== this.host.userId()) throw new Error('Its account is signed out.');
+  }
+
+  private forget(recording: UnsentRecording): void {
+    unmarkUnsent(recording);
     if (!this.waiting.delete(recording.filePath)) return;
     if (!this.hasWaiting) this.standDown();
     this.emit('change');

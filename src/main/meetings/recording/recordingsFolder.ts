@@ -3,10 +3,12 @@ import { readdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { dayMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
-import { userDataPath, writePrivateJson } from '@main/shell/userData';
+import { discardFile, userDataPath, writePrivateJson } from '@main/shell/userData';
 import { type MeetingUpload, type UnsentRecording, unsentRecordSchema, uploadRecordSchema } from './meetingUpload';
 
 const staleRecordingAgeMs = 7 * dayMs;
+/** The only copy of a meeting has to outlast a long absence of its owner. */
+const staleUnsentAgeMs = 90 * dayMs;
 /** Added to a recording's file name for the record that stands beside it until the cloud has taken it. */
 const unsentSuffix = '.unsent';
 
@@ -52,8 +54,13 @@ export function markUnsent(recording: UnsentRecording): void {
   }
 }
 
-export function unmarkUnsent({ filePath }: UnsentRecording): Promise<void> {
-  return removeFile(filePath + unsentSuffix);
+export function unmarkUnsent({ filePath }: { filePath: string }): void {
+  discardFile(filePath + unsentSuffix);
+}
+
+export function dropUnsent(recording: { filePath: string }): Promise<void> {
+  unmarkUnsent(recording);
+  return removeFile(recording.filePath);
 }
 
 export function listUnsent(): UnsentRecording[] {
@@ -82,16 +89,18 @@ export async function removeFile(path: string): Promise<void> {
   }
 }
 
-/** Deletes what was never uploaded, or never written up, within a week. */
+/** Deletes what has been lying for a week, except a recording that still waits to be sent. */
 export async function cleanupStale(): Promise<void> {
   const folder = recordingsDirectory();
-  const cutOff = Date.now() - staleRecordingAgeMs;
   // The folder comes with the first recording, and a file may be moved while it is looked at.
   const names = await readdir(folder).catch(() => []);
+  if (names.length === 0) return;
+  const unsentPaths = new Set(listUnsent().flatMap(({ filePath }) => [filePath, filePath + unsentSuffix]));
   await Promise.all(
     names.map(async (name) => {
       const path = join(folder, name);
       const facts = await stat(path).catch(() => null);
+      const cutOff = Date.now() - (unsentPaths.has(path) ? staleUnsentAgeMs : staleRecordingAgeMs);
       if (facts?.isFile() && facts.mtimeMs < cutOff) await removeFile(path);
     }),
   );

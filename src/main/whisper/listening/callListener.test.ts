@@ -37,6 +37,7 @@ async function liveCall() {
   const theirs = await until(() => heard.received.find(({ chunks }) => chunks.length === 4));
   return {
     listener,
+    audio,
     heard,
     play,
     theirs,
@@ -108,4 +109,13 @@ test('a side whose socket fails keeps its words and goes on per utterance, off t
   call.play('them', 0, 6);
   await until(() => call.listener.formatCallBlock().includes('is marmalade.'));
   expect(log.mock.calls.join()).not.toMatch(/tangerine|marmalade/);
+});
+
+test('the brain is no longer told that it hears both sides once the system audio has ended', async () => {
+  const { listener, audio } = await liveCall();
+  const changes = vi.fn();
+  listener.on('change', changes);
+  audio.emit({ type: 'callSystemAudioEnded' });
+  expect(changes).toHaveBeenCalledWith(expect.objectContaining({ phase: 'listening', isSystemAudioCaptured: false }));
+  expect(listener.formatCallBlock()).toContain("you hear only the user's side");
 });

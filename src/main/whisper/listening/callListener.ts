@@ -149,6 +149,10 @@ export class CallListener extends EventEmitter<CallListenerEvents> {
   private readonly handleAudioEvent = (event: AudioEvent): void => {
     if (event.type === 'callAudioChunk') this.call?.sides[event.source].push(event.pcm16Data);
     if (event.type === 'callListeningError') this.handleAudioFailure(event.message);
+    if (event.type === 'callSystemAudioEnded' && this.call) {
+      this.call.isSystemAudioCaptured = false;
+      this.emitChange();
+    }
   };
 
   private readonly handleAudioFailure = (message: string): void => this.stopByItself(message, message);

@@ -62,3 +62,61 @@ test('a start behind a stop that still waits takes over the capture that is open
   await Promise.all([call.start(null), call.stop(), call.start(null), call.stop()]);
   expect(devices.stillOpen()).toEqual([]);
 });
+
+test.each([
+  ['during the call', false],
+  ['while the system audio is still opening', true],
+])('a microphone that ends %s is replaced by the default one', async (_, isEarly) => {
+  const { devices, events, call } = setUp();
+  devices.getDisplayMedia.mockImplementation(async () => {
+    if (isEarly) devices.unplug('Yeti');
+    return devices.openStream('System audio');
+  });
+  await call.start('Yeti');
+  devices.unplug('Yeti');
+  await expect.poll(devices.stillOpen).toEqual(['System audio', 'Default - Yeti']);
+  devices.unplug('System audio');
+  await call.stop();
+  expect(events.map(({ type }) => type)).toEqual([
+    'callListeningStarted',
+    'callSystemAudioEnded',
+    'callListeningStopped',
+  ]);
+  expect(devices.stillOpen()).toEqual([]);
+});
+
+test.each(['cannot be opened', 'never opens', 'ends at once'])(
+  'listening fails when the next microphone %s',
+  async (fault) => {
+    vi.useFakeTimers();
+    const { devices, events, call } = setUp();
+    await call.start('Yeti');
+    devices.getUserMedia.mockImplementation(async () => {
+      if (fault === 'cannot be opened') throw new Error('no device');
+      if (fault === 'never opens') await new Promise(() => {});
+      const stream = devices.openStream('Loose');
+      devices.unplug('Loose');
+      return stream;
+    });
+    devices.unplug('Yeti');
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(events.slice(1)).toEqual([
+      { type: 'callListeningError', message: expect.stringContaining("Couldn't start the microphone: ") },
+    ]);
+    expect(devices.stillOpen()).toEqual([]);
+  },
+);
+
+test('a microphone that is reopened only after the stop is closed again', async () => {
+  vi.useFakeTimers();
+  const { devices, call } = setUp();
+  await call.start('Yeti');
+  devices.getUserMedia.mockImplementation(async () => {
+    await call.stop();
+    return devices.openStream('Late');
+  });
+  devices.unplug('Yeti');
+  await vi.runAllTimersAsync();
+  expect(devices.getUserMedia).toHaveBeenCalledTimes(2);
+  expect(devices.stillOpen()).toEqual([]);
+});

@@ -1,6 +1,6 @@
 import type { SendAudioEvent } from '@common/voice/audioProtocol';
 import { type Capture, openCapture } from '@renderer/shared/audio/captureGraph';
-import { listInputDevices, openMicrophone } from '@renderer/shared/audio/microphones';
+import { listInputDevices, openMicrophone, whenEnded } from '@renderer/shared/audio/microphones';
 import { MicrophoneFeed } from './microphoneFeed';
 import { pickRescueMicrophone, suitableMicrophones } from './microphoneRanking';
 
@@ -11,6 +11,7 @@ interface MicrophoneRequest {
 }
 
 interface MicrophoneSession {
+  stream: MediaStream;
   capture: Capture;
   feed: MicrophoneFeed;
   deviceLabel: string;
@@ -48,6 +49,7 @@ export class MicrophoneCapture {
       }
       this.activeMicrophoneSession = session;
       this.send({ type: 'microphoneStarted', microphoneLabel: session.deviceLabel });
+      whenEnded(session.stream, () => void this.replaceEndedMicrophone(request, session));
     } catch (error) {
       if (this.request !== request) return;
       this.request = null;
@@ -62,7 +64,15 @@ export class MicrophoneCapture {
 
     const rescue = () => void this.rescueFromSilentMicrophone(request, deviceLabel);
     const feed = new MicrophoneFeed(this.send, request.allowSilentDeviceRescue ? rescue : null);
-    return { capture: await openCapture(stream, (block) => feed.push(block)), feed, deviceLabel };
+    return { stream, capture: await openCapture(stream, (block) => feed.push(block)), feed, deviceLabel };
+  }
+
+  /** A conversation may be open for long, and would go deaf when a headset is switched off. */
+  private async replaceEndedMicrophone(request: MicrophoneRequest, session: MicrophoneSession): Promise<void> {
+    if (this.activeMicrophoneSession !== session) return;
+    console.warn(`⚠️ Microphone "${session.deviceLabel}" ended, going on with the default one`);
+    this.tearDownSession({ shouldFlushPendingAudio: false });
+    await this.open(request, null);
   }
 
   private async rescueFromSilentMicrophone(request: MicrophoneRequest, fromLabel: string): Promise<void> {

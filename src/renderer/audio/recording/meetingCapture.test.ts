@@ -75,3 +75,18 @@ test('a format that cannot be written fails the start and gives the devices back
   ]);
   expect(devices.stillOpen()).toEqual([]);
 });
+
+test('when no microphone is left, what was heard goes out before the failure', async () => {
+  const { devices, events, meeting } = setUp();
+  await meeting.start('one', 'Yeti');
+  devices.getUserMedia.mockRejectedValue(new Error('no device'));
+  devices.unplug('System audio');
+  devices.unplug('Yeti');
+  await expect
+    .poll(() => events.slice(1))
+    .toMatchObject([
+      { type: 'meetingSystemAudioEnded' },
+      { type: 'meetingAudioChunk' },
+      { type: 'meetingRecordingError', message: "Couldn't start the microphone: Error: no device" },
+    ]);
+});

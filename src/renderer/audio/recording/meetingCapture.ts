@@ -1,5 +1,5 @@
 import { recordingMimeType, type SendAudioEvent } from '@common/voice/audioProtocol';
-import { type BothSides, openBothSides } from '../capture/bothSides';
+import { BothSides, microphoneFailure } from '../capture/bothSides';
 import { Recording } from './recording';
 
 /** Starts and stops meeting recordings, one at a time. */
@@ -14,9 +14,9 @@ export class MeetingCapture {
       this.sendRecordingError(recordingId, 'A meeting is already being recorded');
       return;
     }
-    const work = openBothSides(microphoneLabel, 'Meeting recording').then(
+    const work = BothSides.open(microphoneLabel, 'Meeting recording').then(
       (sides) => this.record(recordingId, sides),
-      (error) => this.sendRecordingError(recordingId, `Couldn't start the microphone: ${error}`),
+      (error) => this.sendRecordingError(recordingId, microphoneFailure(error)),
     );
     this.pendingStart = { recordingId, work };
     await work;
@@ -30,14 +30,22 @@ export class MeetingCapture {
       this.sendRecordingError(recordingId, 'No meeting is being recorded');
       return;
     }
-    if (active.isStopping) return;
+    await this.finish(active.recording);
+  }
 
+  /** With a `failure` too, all that was heard goes out first. */
+  private async finish(recording: Recording, failure?: string): Promise<void> {
+    const active = this.activeRecording;
+    if (active?.recording !== recording || active.isStopping) return;
+
+    const { recordingId } = recording;
     active.isStopping = true;
-    const durationSeconds = await active.recording.finish();
+    const durationSeconds = await recording.finish();
     // A recorder that failed while it was stopping has been reported as failed.
     if (this.activeRecording !== active) return;
     this.activeRecording = null;
-    this.send({ type: 'meetingRecordingStopped', recordingId, durationSeconds, mimeType: recordingMimeType });
+    if (failure) this.sendRecordingError(recordingId, failure);
+    else this.send({ type: 'meetingRecordingStopped', recordingId, durationSeconds, mimeType: recordingMimeType });
   }
 
   private async record(recordingId: string, sides: BothSides): Promise<void> {
@@ -45,7 +53,8 @@ export class MeetingCapture {
     try {
       await recording.start((reason) => this.abandon(recording, reason));
       this.activeRecording = { recording, isStopping: false };
-      this.send({ type: 'meetingRecordingStarted', recordingId, isSystemAudioCaptured: sides.systemStream !== null });
+      this.send({ type: 'meetingRecordingStarted', recordingId, isSystemAudioCaptured: sides.isSystemAudioCaptured });
+      recording.watchSides((message) => void this.finish(recording, message));
     } catch (error) {
       recording.releaseResources();
       this.sendRecordingError(recordingId, `Couldn't start recording: ${error}`);

@@ -15,6 +15,7 @@ export interface Mix {
   stream: MediaStream;
   /** The loudness of the microphone alone, just now. */
   readMicLevel(): number;
+  replaceMicrophone(stream: MediaStream): void;
 }
 
 export function mixBothSides(audioContext: AudioContext, { micStream, systemStream }: BothSides): Mix {
@@ -26,19 +27,27 @@ export function mixBothSides(audioContext: AudioContext, { micStream, systemStre
   });
   limiter.connect(destination);
 
-  const microphone = audioContext.createMediaStreamSource(micStream);
-  microphone.connect(limiter);
   if (systemStream) audioContext.createMediaStreamSource(systemStream).connect(limiter);
 
   const analyser = new AnalyserNode(audioContext, { fftSize: analysisWindowSamples });
   const frameSamples = new Float32Array(analysisWindowSamples);
-  microphone.connect(analyser);
+  const connectMicrophone = (stream: MediaStream) => {
+    const source = audioContext.createMediaStreamSource(stream);
+    source.connect(limiter);
+    source.connect(analyser);
+    return source;
+  };
+  let microphone = connectMicrophone(micStream);
 
   return {
     stream: destination.stream,
     readMicLevel() {
       analyser.getFloatTimeDomainData(frameSamples);
       return computeRootMeanSquare(frameSamples);
+    },
+    replaceMicrophone(stream) {
+      microphone.disconnect();
+      microphone = connectMicrophone(stream);
     },
   };
 }

@@ -1,7 +1,7 @@
 import { secondMs } from '@common/durations';
 import { recordingMimeType, type SendAudioEvent } from '@common/voice/audioProtocol';
 import { closeAudioContext } from '@renderer/shared/audio/captureGraph';
-import { type BothSides, releaseBothSides } from '../capture/bothSides';
+import type { BothSides } from '../capture/bothSides';
 import { type Mix, mixBothSides, mixSampleRate } from './mixingGraph';
 import { SpeechSpanTracker, vadFrameMs } from './speechSpanTracker';
 
@@ -14,6 +14,7 @@ export class Recording {
   private readonly spanTracker = new SpeechSpanTracker();
   private readonly recorderStopped = Promise.withResolvers<unknown>();
   private audioContext: AudioContext | null = null;
+  private mix: Mix | null = null;
   private recorder: MediaRecorder | null = null;
   private speechWatchTimer: number | undefined;
   private activityReportTimer: number | undefined;
@@ -32,6 +33,7 @@ export class Recording {
     this.audioContext = new AudioContext({ sampleRate: mixSampleRate });
     await this.audioContext.resume();
     const mix = mixBothSides(this.audioContext, this.sides);
+    this.mix = mix;
 
     this.recorder = new MediaRecorder(mix.stream, {
       mimeType: recordingMimeType,
@@ -43,6 +45,15 @@ export class Recording {
     this.recorder.start(chunkIntervalMs);
     this.startedAtMs = performance.now();
     this.startMicActivityDetector(mix);
+  }
+
+  /** Carries on with another microphone when this one ends; `onMicrophoneLost` hears when there is none. */
+  watchSides(onMicrophoneLost: (message: string) => void): void {
+    this.sides.watch({
+      onMicrophoneReplaced: (stream) => this.mix?.replaceMicrophone(stream),
+      onMicrophoneLost,
+      onSystemAudioEnded: () => this.send({ type: 'meetingSystemAudioEnded', recordingId: this.recordingId }),
+    });
   }
 
   /** Sends the last piece and the last spans, and gives the length in seconds. */
@@ -61,7 +72,7 @@ export class Recording {
   releaseResources(): void {
     clearInterval(this.speechWatchTimer);
     clearInterval(this.activityReportTimer);
-    releaseBothSides(this.sides);
+    this.sides.release();
     if (this.audioContext) closeAudioContext(this.audioContext);
   }
 

@@ -4,6 +4,8 @@ import { stopTracks } from './microphones';
 import processorUrl from './pcmCaptureProcessor.js?url&no-inline';
 
 export interface Capture {
+  /** Goes on with another stream, which it then owns, and releases the one before. */
+  switchTo(stream: MediaStream): void;
   /** Releases the stream and the graph. No block is delivered afterwards. */
   close(): void;
 }
@@ -14,8 +16,9 @@ export interface Capture {
  */
 export async function openCapture(stream: MediaStream, onBlock: (samples: Float32Array) => void): Promise<Capture> {
   let audioContext: AudioContext | undefined;
+  let ownedStream = stream;
   const release = () => {
-    stopTracks(stream);
+    stopTracks(ownedStream);
     if (audioContext) closeAudioContext(audioContext);
   };
 
@@ -29,10 +32,18 @@ export async function openCapture(stream: MediaStream, onBlock: (samples: Float3
       channelCount: 1,
       channelCountMode: 'explicit',
     });
-    const source = audioContext.createMediaStreamSource(stream);
+    const graph = audioContext;
+    let source = graph.createMediaStreamSource(stream);
     source.connect(workletNode);
     workletNode.port.onmessage = ({ data }: MessageEvent<Float32Array>) => onBlock(data);
     return {
+      switchTo(next) {
+        source.disconnect();
+        stopTracks(ownedStream);
+        ownedStream = next;
+        source = graph.createMediaStreamSource(next);
+        source.connect(workletNode);
+      },
       close() {
         workletNode.port.onmessage = null;
         source.disconnect();

@@ -27,6 +27,16 @@ export function stopTracks(stream: MediaStream | null): void {
   for (const track of stream?.getTracks() ?? []) track.stop();
 }
 
+export function hasEnded(stream: MediaStream): boolean {
+  return stream.getAudioTracks()[0]?.readyState === 'ended';
+}
+
+/** For a device that goes away, also if it has already. Stopping its tracks later does not count. */
+export function whenEnded(stream: MediaStream, onEnded: () => void): void {
+  if (hasEnded(stream)) onEnded();
+  else stream.getAudioTracks()[0]?.addEventListener('ended', onEnded, { once: true });
+}
+
 async function findMicrophoneDeviceId(label: string | null): Promise<string | undefined> {
   if (!label) return undefined;
   return (await listInputDevices()).find((device) => device.label === label)?.deviceId;

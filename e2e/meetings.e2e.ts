@@ -1,9 +1,12 @@
-import { readdirSync } from 'node:fs';
+import { readdirSync, statSync } from 'node:fs';
 import { hourMs } from '@common/durations';
+import { Refusal } from '@dev/cloud/frame/replies';
 import { cloudMeetings } from '@dev/cloud/meetings/cloudMeetings';
 import { cloudTasks, makeTask } from '@dev/cloud/meetings/cloudTasks';
 import type { ReceivedUpload } from '@dev/cloud/meetings/receivedUpload';
 import { voiceProfile } from '@dev/cloud/meetings/voiceProfile';
+import { recognizer } from '@dev/cloud/recognition/recognizer';
+import { CaptureDevices } from '@dev/harness/captureDevices';
 import { controlCenter, openControlCenter, openSettingsSection } from '@dev/harness/controlCenter';
 import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
@@ -60,6 +63,9 @@ test('a meeting outlasts a failed upload and a failed write-up, and is announced
 
   await pavu.process.control('clickNotification', "Couldn't write up Offsite");
   const box = controlCenter(pavu);
+  cloud.traffic.fail('POST /meetings/*/retry', 500, { message: 'Down', times: 1 });
+  await pavu.click(box.getByRole('button', { name: 'Try again' }));
+  await expect.poll(() => notifications(pavu)).toContain("Meeting notes: Couldn't try again: Down");
   await pavu.click(box.getByRole('button', { name: 'Try again' }));
   await pavu.waitForLog('Pavu said: the notes for offsite are ready. you need to book the lake house.');
   expect(await notifications(pavu)).toContain('Offsite notes are ready: 1 task for you: Book the lake house');
@@ -75,6 +81,64 @@ test('a meeting outlasts a failed upload and a failed write-up, and is announced
     /You: The lake house is free that week, Noor. I'll book it tomorrow.$/,
     /Noor: Good./,
   ]);
+});
+
+test('a meeting outlasts its microphone, its system audio and a crash, and so does Whisper', async ({
+  pavu,
+  cloud,
+}) => {
+  const meetings = Object.assign(cloud.stateOf(cloudMeetings), { processingMs: 0 });
+  const heard = cloud.stateOf(recognizer);
+  const devices = await CaptureDevices.of(pavu);
+  const recordedBytes = () =>
+    keptFiles(pavu)
+      .filter((name) => name.endsWith('.webm'))
+      .map((name) => statSync(pavu.profile.path(`meeting-recordings/${name}`)).size)[0];
+  await pavu.send({ type: 'startMeetingNotes', title: 'Offsite' });
+  await pavu.send({ type: 'startWhisper' });
+  await pavu.waitForState(
+    ({ meetings, whisper }) => meetings.recording.phase === 'recording' && whisper.phase === 'on',
+  );
+
+  await test.step('the default microphone takes over, and the loss of the far side shows', async () => {
+    await devices.unplug('microphone');
+    await devices.unplug('system');
+    await pavu.waitForLog('Meeting recording: going on');
+    await pavu.waitForLog('Call listening: going on');
+    heard.script.push('The lake house is free.');
+    await pavu.speak('The lake house is free that week.');
+    await expect(pavu.overlay.getByTitle('Only your side is being recorded')).toBeAttached();
+    const { whisper } = await pavu.waitForState(({ whisper }) => whisper.listening.recentSegments.length > 0);
+    expect(whisper.listening).toMatchObject({ isSystemAudioCaptured: false, recentSegments: [{ speaker: 'you' }] });
+  });
+
+  await test.step('after a kill, the next start sends what is on disk', async () => {
+    await expect.poll(recordedBytes).toBeGreaterThan(recordedBytes() ?? 0);
+    await pavu.process.kill();
+    await pavu.restart();
+    await pavu.waitForLog('Pavu said: the notes for offsite are ready.');
+    expect(meetings.uploads).toMatchObject([{ title: 'Offsite', isSystemAudioCaptured: false }]);
+    const { seconds, peak } = await soundOf(pavu, meetings.uploads[0]);
+    expect(Math.abs(seconds - (meetings.uploads[0]?.durationSeconds ?? 0))).toBeLessThan(1);
+    expect(peak).toBeGreaterThan(0.05);
+    expect(keptFiles(pavu)).toEqual([]);
+  });
+
+  await test.step('without any microphone both stop and say so, and what was heard is sent', async () => {
+    const devices = await CaptureDevices.of(pavu);
+    await pavu.send({ type: 'startMeetingNotes', title: 'Retro' });
+    await pavu.send({ type: 'startWhisper' });
+    await pavu.waitForState(({ meetings, whisper }) => meetings.recording.startedAt && whisper.phase === 'on');
+    await expect.poll(recordedBytes).toBeGreaterThan(0);
+    await devices.unplug('microphone', { isLastMicrophone: true });
+    const failure = "Couldn't start the microphone: NotFoundError: Requested device not found";
+    await expect
+      .poll(() => notifications(pavu))
+      .toEqual(expect.arrayContaining([`Meeting notes stopped: ${failure}`, `Whisper stopped: ${failure}`]));
+    const state = await pavu.waitForState(({ meetings }) => meetings.recording.phase === 'idle');
+    expect(state.meetings.recording.error).toBe(failure);
+    expect((await soundOf(pavu, meetings.uploads[1])).seconds).toBeGreaterThan(5);
+  });
 });
 
 test('a task is added by voice, edited in its row and completed; a cloud failure shows as one', async ({
@@ -102,10 +166,25 @@ test('a task is added by voice, edited in its row and completed; a cloud failure
   expect(cloud.traffic.received('PATCH /tasks/*')).toHaveLength(3);
 
   const addField = box.getByRole('textbox', { name: 'Add a task' });
-  await addField.fill('x'.repeat(501));
+  await addField.fill('x'.repeat(301));
   await addField.press('Enter');
   await expect(box.getByRole('alert')).toContainText('too long');
-  await expect(addField).toHaveValue('x'.repeat(501));
+  await expect(addField).toHaveValue('x'.repeat(301));
+
+  const refusal = Promise.withResolvers<Response>();
+  cloud.traffic.intercept('POST /tasks', () => refusal.promise, { times: 1 });
+  await addField.fill('Call the bank');
+  await addField.press('Enter');
+  await addField.fill('Buy stamps');
+  refusal.resolve(new Refusal(403, 'FULL', 'Your list is full.').toResponse());
+  await expect(box.getByRole('alert')).toHaveText('"Call the bank" was not added: Your list is full.');
+  await addField.press('Enter');
+  await expect(addField).toHaveValue('Call the bank');
+  await expect(box.getByRole('alert')).toHaveText('Not added: Your list is full.');
+  await addField.press('Enter');
+  await expect(row).toHaveCount(2);
+  await expect(addField).toHaveValue('');
+  await expect(box.getByRole('alert')).toHaveCount(0);
 
   cloud.traffic.cutOff('GET /tasks');
   await box.getByRole('button', { name: 'Overdue' }).click();
@@ -170,4 +249,9 @@ test('the voice print is recorded during onboarding, and deleted in the settings
   await box.getByRole('button', { name: 'Teach Pavu your voice' }).click();
   await box.getByRole('button', { name: 'Record', exact: true }).click();
   await expect(box.getByText('Keep going…')).toBeVisible();
+  await pavu.speak('Hi Pavu, this is my voice.');
+  await box.getByRole('button', { name: 'Done', exact: true }).click();
+  await box.getByText("Got it. Pavu will know it's you in meetings.").waitFor();
+  await box.getByRole('button', { name: 'Close', exact: true }).click();
+  await expect(box.getByText('Pavu knows your voice')).toBeVisible();
 });

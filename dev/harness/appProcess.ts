@@ -63,6 +63,12 @@ export class AppProcess {
     return reply.value as Awaited<ReturnType<Controls[Name]>>;
   }
 
+  /** The end of a crash: nothing of the app gets to run. */
+  async kill(): Promise<void> {
+    this.child.kill('SIGKILL');
+    await this.exited;
+  }
+
   /** An ordinary quit, and the end by force if that hangs. */
   async quit(): Promise<number | null> {
     // Not by a signal, which on Windows is always the end by force. The exit may come before the answer.

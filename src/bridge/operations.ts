@@ -108,6 +108,7 @@ export const operations = {
   getMeeting: cloudCall<[meetingId: string], MeetingDetail | null>('meetings:get'),
   getMeetingTranscript: cloudCall<[meetingId: string], TranscriptSegment[]>('meetings:get-transcript'),
   listTasks: cloudCall<[query: TaskQuery], Task[]>('tasks:list'),
+  addTask: cloudCall<[title: string, dueDate: string | null]>('tasks:add'),
   enrollVoice: call<[wav: Uint8Array], VoiceEnrollmentResult>('meetings:enroll-voice'),
 
   getWhisperSession: call<[sessionId: string], WhisperSessionDetail | null>('whisper:get-session'),

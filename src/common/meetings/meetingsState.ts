@@ -40,6 +40,8 @@ export interface MeetingsState {
   /** A recording could not be uploaded, and will be tried again. */
   hasUnsentRecording: boolean;
   processingMeetingIds: string[];
+  /** Failed meetings whose retry has not been answered yet. */
+  retryingMeetingIds: string[];
   voiceProfile: VoiceProfile;
   settings: MeetingsSettings;
   /** Grows after every change of meetings or tasks; pages fetch them again when it does. */
@@ -51,6 +53,7 @@ export const emptyMeetingsState: MeetingsState = {
   recording: idleRecordingState,
   hasUnsentRecording: false,
   processingMeetingIds: [],
+  retryingMeetingIds: [],
   voiceProfile: { isEnrolled: false, enrolledAt: null },
   settings: defaultMeetingsSettings,
   revision: 0,

@@ -1,6 +1,8 @@
 import { z } from 'zod';
 import { changesTo, dateKey, shortText, textOrNull, timeText, utcTime } from '../fieldSchemas';
 
+export const maximumTaskTitleLength = 300;
+
 export const taskStatuses = ['open', 'done', 'dismissed'] as const;
 type TaskStatus = (typeof taskStatuses)[number];
 

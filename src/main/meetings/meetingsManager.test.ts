@@ -124,3 +124,9 @@ it('finds its tasks again after a restart of the personal cloud', async () => {
   const task = await createTask({ title: 'Stretch', dueDate: null, notes: null, remindAt: null, source: 'manual' });
   expect((await testCloud({ way: 'personal', folder })).stateOf(cloudTasks).tasks).toEqual([task]);
 });
+
+it('keeps in the notes the whole of a title that is too long for a task', async () => {
+  const { manager } = await meetingsUnderTest();
+  const title = `${'word '.repeat(80)}end`;
+  expect(await manager.addTask({ title })).toMatchObject({ title: `${title.slice(0, 299)}…`, notes: title });
+});

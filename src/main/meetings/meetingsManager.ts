@@ -1,5 +1,4 @@
 import { EventEmitter } from 'node:events';
-import { formatLocalISODate } from '@common/dates';
 import { dayMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { Meeting, MeetingDetail } from '@common/meetings/meeting';
@@ -10,7 +9,7 @@ import {
   type VoiceEnrollmentResult,
   type VoiceProfile,
 } from '@common/meetings/meetingsState';
-import type { NewTask, Task, TaskChanges } from '@common/meetings/task';
+import type { Task, TaskChanges } from '@common/meetings/task';
 import type { StartOutcome } from '@common/startOutcome';
 import { cutTo } from '@common/text';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
@@ -18,6 +17,7 @@ import { Generation } from '@main/shell/generation';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import * as meetingsApi from './meetingsApi';
 import type { MeetingsManagerHost } from './meetingsManagerHost';
+import { newTaskOf, type TaskRequest } from './newTask';
 import { ProcessingWatch } from './processingWatch';
 import { NoteTaking, type StopOutcome } from './recording/noteTaking';
 import { RecordingOutbox } from './recording/recordingOutbox';
@@ -27,7 +27,6 @@ import * as tasksApi from './tasksApi';
 
 const maximumMeetingTitleLength = 120;
 const maximumSpeakerLabelLength = 60;
-const maximumTaskTitleLength = 300;
 const maximumResumedWatches = 20;
 
 interface MeetingsEvents {
@@ -75,6 +74,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
       recording: this.notes.state,
       hasUnsentRecording: this.outbox.hasWaiting,
       processingMeetingIds: this.processing.meetingIds,
+      retryingMeetingIds: [...this.retrying],
       voiceProfile: this.voiceProfile,
       settings: getSetting('meetingsSettings'),
       revision: this.revision,
@@ -127,11 +127,14 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
     if (this.retrying.has(meetingId)) return;
     const { signal } = this.userGeneration;
     this.retrying.add(meetingId);
+    this.emitChange();
     const outcome = await retryWriteUp(meetingId);
     this.retrying.delete(meetingId);
-    if (signal.aborted) return;
-    if ('meeting' in outcome) this.awaitNotes(outcome.meeting);
-    else this.emit('meetingNotice', { meetingId, title: 'Meeting notes', message: outcome.problem });
+    if (signal.aborted) return this.emitChange();
+    if ('meeting' in outcome) return this.awaitNotes(outcome.meeting);
+    // The cloud may have taken a retry whose answer was lost.
+    this.bumpRevision();
+    this.emit('meetingNotice', { meetingId, title: 'Meeting notes', message: outcome.problem });
   }
 
   async renameMeeting(meetingId: string, title: string): Promise<void> {
@@ -151,17 +154,15 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
     await this.mutate(meetingsApi.deleteMeeting(meetingId).then(forgetHere));
   }
 
-  /** A task with a reminder and no date is due on the day of its reminder. */
-  addTask({ title, dueDate, notes, remindAt, source }: Partial<NewTask> & { title: string }): Promise<Task | null> {
-    return this.mutate(
-      tasksApi.createTask({
-        title: cut(title, maximumTaskTitleLength),
-        dueDate: dueDate ?? (remindAt ? formatLocalISODate(Date.parse(remindAt)) : null),
-        notes: notes ?? null,
-        remindAt: remindAt ?? null,
-        source: source ?? 'manual',
-      }),
-    );
+  addTask(request: TaskRequest): Promise<Task | null> {
+    return this.mutate(tasksApi.createTask(newTaskOf(request)));
+  }
+
+  /** `addTask` for a caller that shows why it failed. */
+  async addTaskOrFail(request: TaskRequest): Promise<void> {
+    const creation = tasksApi.createTask(newTaskOf(request));
+    await this.mutate(creation);
+    await creation;
   }
 
   updateTask(taskId: string, changes: TaskChanges): Promise<Task | null> {

@@ -1,9 +1,9 @@
 import type { MeetingsAction } from '@common/actions/meetingsAction';
-import { absentUnless, dateKey, textIfAny, trueUnlessFalse } from '@common/fieldSchemas';
+import { absentUnless, dateKey, shortText, textIfAny, trueUnlessFalse } from '@common/fieldSchemas';
 import type { Handlers } from '@common/handlers';
 import { taskStatuses } from '@common/meetings/task';
 import { bytesPerSample, captureSampleRate } from '@common/voice/pcm';
-import { cloudId, type PageCalls, placeCall } from '@main/shell/requests/pageCalls';
+import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
 import { z } from 'zod';
 import { getMeeting, getMeetingTranscript, listMeetings } from './meetingsApi';
 import type { MeetingsManager } from './meetingsManager';
@@ -31,14 +31,18 @@ const taskQuery = z
   })
   .catch({ status: 'open', includeUndated: true });
 
+const typedTask = z.object({ title: shortText, dueDate: dateKey.nullable() });
+
 export function meetingsCalls(
   manager: MeetingsManager,
-): PageCalls<'listMeetings' | 'getMeeting' | 'getMeetingTranscript' | 'listTasks' | 'enrollVoice'> {
+): PageCalls<'listMeetings' | 'getMeeting' | 'getMeetingTranscript' | 'listTasks' | 'addTask' | 'enrollVoice'> {
   return {
     listMeetings: (_sender, range) => placeCall(() => listMeetings(meetingRange.parse(range))),
     getMeeting: (_sender, id) => placeCall(async () => (isCloudId(id) ? getMeeting(id) : null)),
     getMeetingTranscript: (_sender, id) => placeCall(async () => (isCloudId(id) ? getMeetingTranscript(id) : [])),
     listTasks: (_sender, query) => placeCall(() => listTasks(taskQuery.parse(query))),
+    addTask: (_sender, title, dueDate) =>
+      placeWrite(() => manager.addTaskOrFail(requireArgument(typedTask, { title, dueDate }, "That can't be a task."))),
     enrollVoice: (_sender, wav) =>
       isVoicePrint(wav)
         ? manager.enrollVoice(wav)

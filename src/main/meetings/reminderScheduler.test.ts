@@ -1,7 +1,9 @@
-import { hourMs, minuteMs } from '@common/durations';
+import { dayMs, hourMs, minuteMs } from '@common/durations';
 import type { Task } from '@common/meetings/task';
 import { makeTask } from '@dev/cloud/meetings/cloudTasks';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
+import { accountService } from '@main/shell/cloud/accountService';
+import { CloudApiError } from '@main/shell/cloud/cloudErrors';
 import { desktop } from '@platform/desktop';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ReminderScheduler } from './reminderScheduler';
@@ -64,13 +66,57 @@ it('is on time for a reminder that was put off while it waited to be said', asyn
   expect(fire).toHaveBeenCalledTimes(2);
 });
 
-it('delivers nothing that it could not mark, and tries again at the next poll', async () => {
+it('delivers nothing whose mark was refused, and tries again at the next poll', async () => {
   const { fire } = await schedulerWith(1);
-  vi.mocked(markReminderFired).mockRejectedValueOnce(new Error('offline'));
+  vi.mocked(markReminderFired).mockRejectedValueOnce(new CloudApiError(503, 'BUSY', 'Busy'));
   await vi.advanceTimersByTimeAsync(4 * minuteMs);
   expect(fire).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(2 * minuteMs);
   expect(fire).toHaveBeenCalledOnce();
+});
+
+it.each([
+  ['the connection dropped', new TypeError('fetch failed')],
+  ['a gateway gave up', new CloudApiError(504, 'HTTP_504', 'Gateway Timeout')],
+])('delivers a reminder when the cloud took its mark and then %s', async (_, failure) => {
+  const { task, fire } = await schedulerWith(1);
+  vi.mocked(markReminderFired).mockImplementationOnce(async () => {
+    task.reminderFiredAt = inMinutes(0);
+    throw failure;
+  });
+  await vi.advanceTimersByTimeAsync(hourMs);
+  expect(fire).toHaveBeenCalledOnce();
+});
+
+it('delivers on time while offline, and afterwards only marks, also after a restart', async () => {
+  const { scheduler, task, fire } = await schedulerWith(1);
+  const offline = new TypeError('fetch failed');
+  vi.mocked(markReminderFired).mockRejectedValueOnce(offline).mockRejectedValueOnce(offline);
+  await vi.advanceTimersByTimeAsync(minuteMs);
+  expect(fire).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(5 * minuteMs);
+  scheduler.stop();
+
+  new ReminderScheduler({ isActive: () => true, fire }).start();
+  await vi.advanceTimersByTimeAsync(minuteMs);
+  expect(task.reminderFiredAt).not.toBeNull();
+  expect(fire).toHaveBeenCalledOnce();
+});
+
+it('shows the next user nothing of a reminder whose mark was under way', async () => {
+  const { fire } = await schedulerWith(1);
+  vi.spyOn(accountService, 'noteUser').mockReturnValueOnce(() => false);
+  vi.mocked(markReminderFired).mockRejectedValueOnce(new TypeError('fetch failed'));
+  await vi.advanceTimersByTimeAsync(2 * minuteMs);
+  expect(fire).not.toHaveBeenCalled();
+});
+
+it('leaves a reminder that is listed 40 days early for later', async () => {
+  const { scheduler, task, fire } = await schedulerWith((40 * dayMs) / minuteMs);
+  vi.mocked(listDueReminders).mockResolvedValue([task]);
+  await scheduler.refresh();
+  await vi.advanceTimersByTimeAsync(hourMs);
+  expect(fire).not.toHaveBeenCalled();
 });
 
 it('is not fooled by a slow list from before the reminder fired', async () => {

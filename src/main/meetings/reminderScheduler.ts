@@ -1,9 +1,12 @@
 import { minuteMs, secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { Task } from '@common/meetings/task';
+import { accountService } from '@main/shell/cloud/accountService';
+import { CloudApiError } from '@main/shell/cloud/cloudErrors';
 import { Timer } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';
 import { listDueReminders, markReminderFired } from './tasksApi';
+import { UnmarkedReminders } from './unmarkedReminders';
 
 const lookAheadMs = 15 * minuteMs;
 const pollIntervalMs = 5 * minuteMs;
@@ -23,6 +26,7 @@ export class ReminderScheduler {
   private readonly timers = new Map<string, NodeJS.Timeout>();
   /** By `reminderKey`, the reminders that are being delivered. */
   private readonly firing = new Set<string>();
+  private readonly unmarked = new UnmarkedReminders();
   /** The latest request for the list. Its answer may still name reminders that were marked while it was under way. */
   private reading: { markedMeanwhile: Set<string> } | null = null;
 
@@ -66,6 +70,8 @@ export class ReminderScheduler {
     for (const task of tasks) {
       if (!task.remindAt || this.firing.has(reminderKey(task))) continue;
       const delayMs = Math.max(0, Date.parse(task.remindAt) - Date.now());
+      // A later refresh finds it again, and a timer of several weeks would overflow and go off at once.
+      if (delayMs > lookAheadMs) continue;
       this.timers.set(
         task.id,
         setTimeout(() => void this.fire(task), delayMs),
@@ -73,15 +79,18 @@ export class ReminderScheduler {
     }
   }
 
-  /** Marks first: a reminder that could not be marked is still listed, and is tried again at the next refresh. */
+  /** Marks first: a reminder whose mark was refused is still listed, and is tried again at the next refresh. */
   private async fire(task: Task): Promise<void> {
     const key = reminderKey(task);
     this.timers.delete(task.id);
     if (this.firing.has(key) || !this.host.isActive()) return;
     this.firing.add(key);
+    const isSameUser = accountService.noteUser();
     try {
-      await markReminderFired(task.id);
-      this.reading?.markedMeanwhile.add(key);
+      const isMarked = await tryToMark(task);
+      if (isMarked) this.reading?.markedMeanwhile.add(key);
+      if (this.unmarked.has(key) || !isSameUser()) return;
+      if (!isMarked) this.unmarked.add(key);
       console.log(`⏰ Reminder: ${task.id}`);
       await this.host.fire(task);
     } catch (error) {
@@ -90,6 +99,23 @@ export class ReminderScheduler {
       this.firing.delete(key);
     }
   }
+}
+
+/** False when no answer came: the cloud may have taken the mark, and would never list the reminder again. */
+async function tryToMark({ id }: Task): Promise<boolean> {
+  try {
+    await markReminderFired(id);
+    return true;
+  } catch (error) {
+    if (error instanceof CloudApiError && !isFromGateway(error)) throw error;
+    console.warn(`⚠️ A reminder's mark was not answered: ${errorMessage(error)}`);
+    return false;
+  }
+}
+
+/** Something in front of the cloud tells that it got no answer either. */
+function isFromGateway({ status }: CloudApiError): boolean {
+  return status === 502 || status >= 504;
 }
 
 /** A reminder that is put off while it still waits to be said is a new one, and needs its own timer. */

@@ -1,11 +1,10 @@
-import { upToFirstPeriod } from '@common/text';
-import type { WhisperSession } from '@common/whisper/whisperSession';
 import { isWhisperPanelShown, type WhisperState } from '@common/whisper/whisperState';
 import { integrationManager } from '@main/integrations/integrationManager';
 import { connectedCalendar } from '@main/whisper/calendar/connectedCalendar';
 import type { WhisperManagerHost } from '@main/whisper/whisperManager';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
+import { writeUpNotice } from './writeUpNotice';
 
 export function whisperHostOf(companion: CompanionManager): WhisperManagerHost {
   const { transcriptionProvider, buildTranscriptionKeyterms } = companion.zerirDictationManager;
@@ -37,7 +36,7 @@ export function wireWhisper(companion: CompanionManager): void {
   whisperManager.on('listeningFailed', (message) =>
     companion.announcer.notify({ title: 'Whisper stopped', body: message, route: { view: 'whisper' } }),
   );
-  whisperManager.history.on('ended', (session) => notifyOfWriteUp(companion, session));
+  whisperManager.history.on('ended', (session) => companion.announcer.notify(writeUpNotice(session)));
   account.on('signedIn', refresh).on('signedOut', refresh).on('configChanged', refresh);
   account.on('userChanged', () => {
     whisperMemory.forget();
@@ -73,12 +72,4 @@ function tellOfFailedStart({ turns, speaker, windDown }: CompanionManager, messa
   if (turns.isRunning) return;
   speaker.showCaption(message);
   windDown.scheduleWindDown();
-}
-
-function notifyOfWriteUp(companion: CompanionManager, { id: sessionId, title, summary }: WhisperSession): void {
-  companion.announcer.notify({
-    title: `${title}: write-up ready`,
-    body: summary ? upToFirstPeriod(summary) : 'Open Whisper to see it.',
-    route: { view: 'whisper', sessionId },
-  });
 }

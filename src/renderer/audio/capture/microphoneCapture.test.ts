@@ -80,3 +80,12 @@ test('a failure is reported with its name, leaves nothing open, and does not blo
     { type: 'microphoneStarted' },
   ]);
 });
+
+test('a microphone that is switched off is replaced by the default one', async () => {
+  const { devices, microphone, labelsStarted } = setUp(['Built-in Microphone', 'Headset']);
+  await microphone.start('Headset');
+  devices.unplug('Headset');
+  await expect.poll(labelsStarted).toEqual(['Headset', 'Built-in Microphone']);
+  microphone.stop();
+  expect(devices.stillOpen()).toEqual([]);
+});

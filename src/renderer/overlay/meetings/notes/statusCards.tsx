@@ -1,7 +1,7 @@
 import type { MeetingDetail } from '@common/meetings/meeting';
+import { useCompanionState } from '@renderer/shared/companionStore';
 import { Button } from '@renderer/shared/controls/Button';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { useState } from 'react';
 import { SweepBar } from '../../controlCenter/blocks/SweepBar';
 import { WorkingDot } from '../parts/WorkingDot';
 
@@ -38,11 +38,12 @@ export function FailureCard({ meeting: { id, failureReason } }: { meeting: Meeti
 }
 
 function RetryButton({ meetingId }: { meetingId: string }) {
-  const [isSent, setIsSent] = useState(false);
-  function retry() {
-    setIsSent(true);
-    sendAction({ type: 'retryMeeting', meetingId });
-  }
+  // A retry that the cloud has taken is being written up a moment before this card goes.
+  const isSent = useCompanionState(
+    ({ meetings }) =>
+      meetings.retryingMeetingIds.includes(meetingId) || meetings.processingMeetingIds.includes(meetingId),
+  );
+  const retry = () => sendAction({ type: 'retryMeeting', meetingId });
   return (
     <Button variant="secondary" size="sm" disabled={isSent} onClick={retry}>
       {isSent ? 'Trying again…' : 'Try again'}

@@ -25,6 +25,8 @@ export function VoiceProfileGroup({ companionState: { meetings, selectedMicropho
               microphoneLabel={selectedMicrophoneLabel}
               cancelLabel="Close"
               onCancel={() => setIsEnrolling(false)}
+              continueLabel="Close"
+              onContinue={() => setIsEnrolling(false)}
             />
           </div>
         ) : (

@@ -1,7 +1,21 @@
 import type { Meeting } from '@common/meetings/meeting';
 import type { Task, TaskChanges } from '@common/meetings/task';
+import { useCompanionStore } from '@renderer/shared/companionStore';
 import { sendAction } from '@renderer/shared/pavuBridge';
-import { type Loadable, type LoadablesByKey, useMeetingsStore } from './meetingsStore';
+import { type Loadable, type LoadablesByKey, type RefusedTask, unreachable, useMeetingsStore } from './meetingsStore';
+
+export async function addTask(title: string, dueDate: string | null): Promise<void> {
+  const userId = () => useCompanionStore.getState().companionState?.account.userId;
+  const askedBy = userId();
+  const answer = await pavu.addTask(title, dueDate).catch(() => ({ ok: false, error: unreachable }) as const);
+  if (answer.ok || userId() !== askedBy) return;
+  const refused = { title, dueDate, error: answer.error };
+  useMeetingsStore.setState(({ refusedTasks }) => ({ refusedTasks: [...refusedTasks, refused] }));
+}
+
+export function forgetRefusedTask(task: RefusedTask): void {
+  useMeetingsStore.setState(({ refusedTasks }) => ({ refusedTasks: refusedTasks.filter((each) => each !== task) }));
+}
 
 // Each edit shows in the cache at once. The fetch that follows the real change brings the cloud's version.
 

@@ -7,7 +7,7 @@ import { create } from 'zustand';
 
 const listedDays = 365;
 const maximumListedMeetings = 200;
-const unreachable = "Couldn't reach Pavu Cloud.";
+export const unreachable = "Couldn't reach Pavu Cloud.";
 
 export interface Loadable<Value> {
   /** Null before the first success. It stays through a later fetch, so that nothing blinks. */
@@ -18,11 +18,19 @@ export interface Loadable<Value> {
 
 export type LoadablesByKey<Value> = ReadonlyMap<string, Loadable<Value>>;
 
+export interface RefusedTask {
+  title: string;
+  dueDate: string | null;
+  error: string;
+}
+
 interface MeetingsCache {
   meetings: Loadable<Meeting[]>;
   detailsById: LoadablesByKey<MeetingDetail>;
   transcriptsById: LoadablesByKey<TranscriptSegment[]>;
   tasksByQuery: LoadablesByKey<Task[]>;
+  /** Typed, not added, and waiting to be put back into the field; the oldest first. */
+  refusedTasks: RefusedTask[];
 }
 
 export const notLoaded: Loadable<never> = { value: null, status: 'loading', error: null };
@@ -32,6 +40,7 @@ const emptyCache: MeetingsCache = {
   detailsById: new Map(),
   transcriptsById: new Map(),
   tasksByQuery: new Map(),
+  refusedTasks: [],
 };
 
 /** The page's copy of what the cloud holds. */

@@ -1,25 +1,47 @@
-import { isShortText } from '@common/fieldSchemas';
+import { maximumTaskTitleLength } from '@common/meetings/task';
+import { truncate } from '@common/text';
 import { Button } from '@renderer/shared/controls/Button';
 import { CalendarIcon, PlusIcon } from '@renderer/shared/icons';
-import { sendAction } from '@renderer/shared/pavuBridge';
-import { type SyntheticEvent, useState } from 'react';
+import { type ReactNode, type SyntheticEvent, useState } from 'react';
+import { addTask, forgetRefusedTask } from '../store/edits';
+import { type RefusedTask, useMeetingsStore } from '../store/meetingsStore';
 import { DueDatePicker } from './DueDatePicker';
 import { dueChipLabel } from './taskDates';
 
+const quotedTitleLength = 60;
+
+/** The field is free for the next task at once. One that could not be added comes back as soon as it is empty. */
 export function QuickAdd({ defaultDueDate }: { defaultDueDate: string | null }) {
   const [text, setText] = useState('');
   // Until the user picks one, the date follows the default, which moves on at midnight.
   const [pickedDate, setPickedDate] = useState<string | null>();
   const dueDate = pickedDate === undefined ? defaultDueDate : pickedDate;
   const title = text.trim();
-  const canAdd = isShortText(title);
-  const isTooLong = title !== '' && !canAdd;
+  const isTooLong = title.length > maximumTaskTitleLength;
+  const canAdd = title !== '' && !isTooLong;
+  const refusedTasks = useMeetingsStore((cache) => cache.refusedTasks);
+  /** The refused task that was put back. It stays in the store, for the next field, until it is sent or wiped. */
+  const [returned, setReturned] = useState<RefusedTask>();
+  const waiting = refusedTasks.find((task) => task !== returned);
+
+  if (waiting && text === '') {
+    setReturned(waiting);
+    setText(waiting.title);
+    setPickedDate(waiting.dueDate);
+  }
+
+  function changeText(typed: string) {
+    setText(typed);
+    if (typed !== '' || !returned) return;
+    forgetRefusedTask(returned);
+    setReturned(undefined);
+  }
 
   function add(event: SyntheticEvent) {
     event.preventDefault();
     if (!canAdd) return;
-    sendAction({ type: 'addTask', title, dueDate });
-    setText('');
+    void addTask(title, dueDate);
+    changeText('');
   }
 
   return (
@@ -31,7 +53,7 @@ export function QuickAdd({ defaultDueDate }: { defaultDueDate: string | null }) 
           aria-invalid={isTooLong}
           placeholder="Add a task…"
           value={text}
-          onChange={({ target }) => setText(target.value)}
+          onChange={({ target }) => changeText(target.value)}
           className="h-full min-w-0 flex-1 select-text text-[13.5px] outline-none"
         />
         <DueDatePicker
@@ -49,11 +71,21 @@ export function QuickAdd({ defaultDueDate }: { defaultDueDate: string | null }) 
           Add
         </Button>
       </div>
-      {isTooLong && (
-        <p role="alert" className="mt-1.5 px-3.5 text-[12px] text-pavu-warning">
-          That's too long for a task. Shorten it to add it.
-        </p>
+      {isTooLong && <Problem>That's too long for a task. Shorten it to add it.</Problem>}
+      {returned && <Problem>Not added: {returned.error}</Problem>}
+      {waiting && (
+        <Problem>
+          "{truncate(waiting.title, quotedTitleLength)}" was not added: {waiting.error}
+        </Problem>
       )}
     </form>
+  );
+}
+
+function Problem({ children }: { children: ReactNode }) {
+  return (
+    <p role="alert" className="wrap-anywhere mt-1.5 px-3.5 text-[12px] text-pavu-warning">
+      {children}
+    </p>
   );
 }

@@ -18,6 +18,8 @@ export interface StandInCloudOptions {
   /** Where lasting state is kept; without one everything ends with the run. */
   folder?: string;
   port?: number;
+  /** False closes each connection after one answer. */
+  keepsConnections?: boolean;
 }
 
 export interface StandInCloud {
@@ -41,7 +43,7 @@ export interface StandInCloud {
 const apiBasePath = '/api/v1';
 
 export async function startStandInCloud(options: StandInCloudOptions = {}): Promise<StandInCloud> {
-  const { way = 'demo', folder, port = 0 } = options;
+  const { way = 'demo', folder, port = 0, keepsConnections = true } = options;
   const closing = new AbortController();
   const store = new CloudStore(way, folder);
   const accounts = new Accounts(way, store);
@@ -49,6 +51,7 @@ export async function startStandInCloud(options: StandInCloudOptions = {}): Prom
 
   const routes = buildRoutes({ way, store, accounts, closing: closing.signal }, traffic);
   const server = createServer(getRequestListener(routes.fetch, { overrideGlobalObjects: false }));
+  if (!keepsConnections) server.maxRequestsPerSocket = 1;
   const sockets = acceptSockets(server, routes);
   const webBaseURL = await listenOnLoopback(server, port);
 

@@ -17,7 +17,8 @@ export async function testCloud({
   fake = installFakeDesktop(),
   ...options
 }: TestCloudOptions = {}): Promise<TestCloud> {
-  const cloud = await startStandInCloud(options);
+  // `fetch` waits for a timer before it uses a connection again, and under fake timers would wait for ever.
+  const cloud = await startStandInCloud({ keepsConnections: false, ...options });
   vi.stubEnv('PAVU_API_BASE_URL', cloud.apiBaseURL);
   vi.stubEnv('PAVU_WEB_BASE_URL', cloud.webBaseURL);
   onTestFinished(async () => {

@@ -28,9 +28,9 @@ function connect(handlers: Partial<BridgeHandlers<string>>) {
 }
 
 describe('the page bridge', () => {
-  it('offers its 53 operations, no two of a kind on one channel', () => {
+  it('offers its operations, no two of a kind on one channel', () => {
     const addresses = Object.values(operations).map(({ kind, channel }) => `${kind} ${channel}`);
-    expect(new Set(addresses).size).toBe(53);
+    expect(new Set(addresses).size).toBe(addresses.length);
     expect(Object.keys(connect({}).pavu)).toEqual(Object.keys(operations));
   });
 

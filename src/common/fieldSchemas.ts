@@ -57,7 +57,3 @@ export function changesTo<Shape extends z.ZodRawShape>(record: z.ZodObject<Shape
     isRecord(changes) ? Object.fromEntries(Object.entries(changes).filter(isAccepted)) : {};
   return z.preprocess(keepAccepted, record.partial()).prefault({});
 }
-
-export function isShortText(value: unknown): value is string {
-  return shortText.safeParse(value).success;
-}

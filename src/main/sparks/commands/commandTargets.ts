@@ -1,12 +1,13 @@
 const { raw } = String;
 
 const quoted = raw`"(?:\\.|[^"\\])*"|'[^']*'`;
-/** A line that ends in a pipe or a comma goes on in the next. */
-const statement = new RegExp(raw`(?:${quoted}|\\;|[|,]\s*\n|(?!&&|\|\|)[^;\n])+`, 'gs');
+/** A pipe at either side of a line break, or a comma before it, joins the lines. */
+const statement = new RegExp(raw`(?:${quoted}|\\;|[|,]\s*\n|\n(?=[ \t]*\|)|(?!&&|\|\|)[^;\n])+`, 'gs');
 const pipelineStage = new RegExp(`(?:${quoted}|[^|])+`, 'gs');
 
 const changeOfFolder = /(?<![^\s;&|({"'])(?:cd|chdir|pushd|sl|Set-Location|Push-Location)\b/i;
-const listing = /^\s*(?:find|ls|dir|gci|Get-ChildItem)\s(?!.*-(?:exec|ok|f?printf))/is;
+/** One that prints nothing but its files, and is not the end of a group of commands. */
+const listing = /^\s*(?:find|ls|dir|gci|Get-ChildItem)\s(?!.*(?:-(?:exec|ok|f?printf)|(?<![\\>])[&)}]))/is;
 const plainXargs = /^\s*xargs(?:\s+-[0r]+)*\s+(?!-)/;
 
 const listReaders = [

@@ -84,12 +84,26 @@ test('the memory window shows, edits, reflects, exports and wipes', async ({ sta
   for (let number = 1; number <= 230; number++) {
     await inCloud.recordEpisode({ appName: null, userText: `question ${number}`, pavuText: 'answer', toolsUsed: [] });
   }
-  cloud.stateOf(standInBrain).willReply(JSON.stringify({ add_facts: [{ statement: 'Asks a lot of questions.' }] }));
   const pavu = await startPavu();
+  const endFirstOutage = cloud.traffic.cutOff('* /memory/*');
+  await pavu.ask('remember that I sold my xylophone');
   await pavu.send({ type: 'openMemoryWindow' });
   const window = pavu.window('memory');
   const openTab = (name: string) => window.getByRole('tab', { name }).click();
   const button = (name: string) => window.getByRole('button', { name });
+
+  await test.step('opened with the cloud down, it says so and offers no blank profile', async () => {
+    await openTab('Profile');
+    await expect(window.getByRole('alert')).toHaveText(/^Couldn't reach Pavu Cloud/);
+    await expect(window.getByRole('textbox')).toHaveCount(0);
+    // Without statistics nothing but the button makes the window load again.
+    const stopFailingStats = cloud.traffic.fail('GET /memory/stats', 400);
+    endFirstOutage();
+    await button('Try again').click();
+    await expect(window.getByRole('textbox')).toHaveValue(await inCloud.getProfile());
+    stopFailingStats();
+    await openTab('Facts');
+  });
 
   await test.step('facts', async () => {
     await window.getByRole('switch', { name: 'History' }).click();
@@ -102,6 +116,7 @@ test('the memory window shows, edits, reflects, exports and wipes', async ({ sta
     await expect(window.getByRole('listitem')).toHaveText([/Porto/]);
     await window.getByRole('searchbox').fill('questions');
     await expect(window.getByText('Nothing matches that search.')).toBeVisible();
+    cloud.stateOf(standInBrain).willReply(JSON.stringify({ add_facts: [{ statement: 'Asks a lot of questions.' }] }));
     await button('Reflect now').click();
     await expect(window.getByRole('listitem')).toHaveText([/Asks a lot of questions/]);
   });
@@ -116,11 +131,22 @@ test('the memory window shows, edits, reflects, exports and wipes', async ({ sta
     await expect(button('Reflect now')).toBeDisabled();
     await openTab('Profile');
     await expect(button('Save profile')).toBeDisabled();
-    cloud.traffic.fail('PUT /memory/profile', 503, { times: 1 });
     await window.getByRole('textbox').fill('Plays the xylophone.');
+    const endOutage = cloud.traffic.cutOff('* /memory/*');
+    await button('Save profile').click();
+    await expect(window.getByRole('alert')).toHaveText(/^Not saved\. Couldn't reach Pavu Cloud/);
+    endOutage();
     await button('Save profile').click();
     await expect.poll(() => inCloud.getProfile()).toBe('Plays the xylophone.');
     await expect(button('Save profile')).toBeDisabled();
+  });
+
+  await test.step('a forget with the cloud down', async () => {
+    await openTab('Facts');
+    const endOutage = cloud.traffic.cutOff('DELETE /memory/*');
+    await button('Forget').click();
+    await expect(window.getByRole('alert')).toHaveText(/^Not forgotten\. Couldn't reach Pavu Cloud/);
+    endOutage();
   });
 
   await test.step('export', async () => {

@@ -21,6 +21,7 @@ import type {
   MemoryEpisode,
   MemoryExportResult,
   MemoryFact,
+  MemoryItemKind,
   MemoryOverview,
 } from '@common/memory/memoryRecords';
 import type { OverlayEvent, OverlayInitInfo } from '@common/overlay/overlayEvent';
@@ -60,6 +61,8 @@ export const operations = {
   getMemoryOverview: call<[], MemoryOverview>('memory:get-overview'),
   getMemoryFactHistory: call<[], MemoryFact[]>('memory:get-fact-history'),
   getMemoryTimeline: call<[from: number, to: number], MemoryEpisode[]>('memory:get-timeline'),
+  forgetMemoryItem: cloudCall<[kind: MemoryItemKind, itemId: string]>('memory:forget'),
+  updateMemoryProfile: cloudCall<[markdown: string]>('memory:update-profile'),
   exportMemory: call<[], MemoryExportResult>('memory:export'),
   clearAllMemory: call<[], MemoryClearResult>('memory:clear-all'),
 

@@ -54,7 +54,7 @@ class CloudMemory {
     this.tables.close();
   }
 
-  /** Every upload carries the computer's profile, however stale. Only one that was edited since the last is news. */
+  /** An upload that is tried again carries the same profile, which must not undo an edit made in between. */
   private importProfile(profile: string): void {
     if (!profile || profile === this.tables.readDocument('imported_profile')) return;
     for (const id of ['profile', 'imported_profile']) this.tables.writeDocument(id, profile, Date.now());

@@ -67,7 +67,7 @@ export const memoryRoutes: RouteGroup = ({ api, store, closing }) => {
 
   route('POST', '/facts', async (context) => {
     const fact = await readBody(context, newFact);
-    return storeOf(context, fact.embedding).remember(fact);
+    return factSchema.parse(await storeOf(context, fact.embedding).remember(fact));
   });
   route('POST', '/facts/retire', async (context) => {
     const { factIds, reason, validTo } = await readBody(context, retirement);

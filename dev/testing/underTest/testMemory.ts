@@ -4,9 +4,13 @@ import type { EmbedTexts } from '@main/memory/vectors';
 import { onTestFinished } from 'vitest';
 
 /** A real, empty store for the running test. Without an embedder it recalls by words alone. */
-export function testMemoryStore(embedTexts: EmbedTexts = async () => null, path = ':memory:'): LocalMemoryStore {
+export function testMemoryStore(
+  embedTexts: EmbedTexts = async () => null,
+  path = ':memory:',
+  onWroteOffline?: () => void,
+): LocalMemoryStore {
   const tables = new MemoryTables(path);
-  const store = new LocalMemoryStore(tables, embedTexts);
+  const store = new LocalMemoryStore(tables, embedTexts, onWroteOffline);
   onTestFinished(() => {
     store.stop();
     tables.close();

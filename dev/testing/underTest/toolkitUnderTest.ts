@@ -91,6 +91,7 @@ function fakeHost(actionGate: ActionGate, memoryStore: MemoryStore | null) {
     refineTarget: vi.fn<NonNullable<ToolkitHost['refineTarget']>>(async (target) => target.roughGlobalPoint),
     setActing: vi.fn(),
     prepareForSyntheticInput: vi.fn(async () => {}),
+    forgetFact: async (id) => memoryStore?.forget('fact', id),
     noteMemoryWritten: vi.fn(),
     prepareIntegrationCall: vi.fn<ToolkitHost['prepareIntegrationCall']>(),
     runMeetingsTool: handOff(),

@@ -47,6 +47,8 @@ export interface MemoryOverview {
   /** Newest first. */
   episodes: MemoryEpisode[];
   lastDreamAt: number | null;
+  /** The cloud is out of reach, and this is only what the computer holds: its profile is blank or stale. */
+  isPartial?: true;
 }
 
 export interface MemoryStats {

@@ -2,23 +2,34 @@ import { join } from 'node:path';
 import { formatLocalISODate } from '@common/dates';
 import { dayMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
-import { type MemoryExportResult, maximumTimelineEpisodes } from '@common/memory/memoryRecords';
+import { type MemoryExportResult, maximumTimelineEpisodes, memoryItemKinds } from '@common/memory/memoryRecords';
 import { isFiniteNumber } from '@common/numbers';
 import { writeFileAtomically } from '@main/shell/atomicFile';
-import type { PageCalls } from '@main/shell/requests/pageCalls';
+import { type PageCalls, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
 import type { WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
+import { z } from 'zod';
 import type { MemoryHost } from './memoryHost';
 
 const maximumFactHistory = 500;
 const maximumTimelineRangeMs = 400 * dayMs;
 const exportIndent = 2;
 
+const memoryItem = z.tuple([z.enum(memoryItemKinds), z.string()]);
+
 export function memoryCalls(
   memory: MemoryHost,
-): PageCalls<'getMemoryOverview' | 'getMemoryFactHistory' | 'getMemoryTimeline' | 'exportMemory' | 'clearAllMemory'> {
+): PageCalls<
+  | 'getMemoryOverview'
+  | 'getMemoryFactHistory'
+  | 'getMemoryTimeline'
+  | 'forgetMemoryItem'
+  | 'updateMemoryProfile'
+  | 'exportMemory'
+  | 'clearAllMemory'
+> {
   return {
-    getMemoryOverview: () => memory.activeMemoryStore.getOverview(),
+    getMemoryOverview: () => memory.getMemoryOverview(),
     getMemoryFactHistory: () => memory.activeMemoryStore.getRetiredFacts(maximumFactHistory),
     getMemoryTimeline(_sender, from, to) {
       if (!isFiniteNumber(from) || !isFiniteNumber(to) || from > to) return [];
@@ -28,6 +39,10 @@ export function memoryCalls(
         maximumTimelineEpisodes,
       );
     },
+    forgetMemoryItem: (_sender, kind, itemId) =>
+      placeWrite(() => memory.forgetMemoryItem(...requireArgument(memoryItem, [kind, itemId], 'No such memory.'))),
+    updateMemoryProfile: (_sender, markdown) =>
+      placeWrite(() => memory.updateMemoryProfile(requireArgument(z.string(), markdown, 'No profile.'))),
     exportMemory: (sender) => exportMemoryToFile(sender, memory),
     clearAllMemory: () => memory.clearAllMemory(),
   };

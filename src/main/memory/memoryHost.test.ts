@@ -69,8 +69,7 @@ it('does not let a running upload bring a forgotten fact back', async () => {
   cloud.traffic.delay('POST /memory/import', 200);
   moveToCloud();
 
-  // On the store itself, as the brain's tool does it.
-  await memory.activeMemoryStore.forget('fact', id);
+  await memory.forgetMemoryItem('fact', id);
 
   await expect.poll(importedUserIds).toHaveLength(1);
   expect(await inCloud.getActiveFacts(5)).toEqual([]);

@@ -1,7 +1,14 @@
 import type { CompanionState } from '@common/companion/companionState';
 import { errorMessage } from '@common/errors';
 import { isUsingCloudMemory } from '@common/memory/cloudMemory';
-import { emptyMemoryStats, type MemoryClearResult, type MemoryItemKind } from '@common/memory/memoryRecords';
+import {
+  emptyMemoryStats,
+  type MemoryClearResult,
+  type MemoryItemKind,
+  type MemoryOverview,
+} from '@common/memory/memoryRecords';
+import { toldFactIds } from '@common/memory/toldFacts';
+import { forSameUser } from '@main/shell/cloud/cloudRequest';
 import { Generation } from '@main/shell/generation';
 import { setSetting } from '@main/shell/settingsStore';
 import { userDataPath } from '@main/shell/userData';
@@ -10,6 +17,7 @@ import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
 import { CloudMemoryStore } from './cloud/cloudMemoryStore';
 import { MemorySync } from './cloud/memorySync';
 import { embedTexts, setLocalEmbeddingEnabled } from './embeddings';
+import { forgetFact } from './forgetFact';
 import { LocalMemoryStore } from './local/localMemoryStore';
 import { MemoryTables } from './local/memoryTables';
 import type { MemoryStore, NewEpisode } from './memoryStore';
@@ -28,18 +36,24 @@ export class MemoryHost {
   private readonly localMemoryStore = new LocalMemoryStore(
     new MemoryTables(userDataPath('memory', 'memory.db')),
     embedTexts,
+    // In an outage, and also before the configuration has arrived.
+    () => this.account.isSignedIn && this.sync.noteOfflineWrite(),
   );
   private readonly sync = new MemorySync((sinceMs) => this.cloudMemoryStore.importFromLocal(sinceMs));
   private readonly cloudMemoryStore: CloudMemoryStore = new CloudMemoryStore(
     this.localMemoryStore,
     {
-      onWroteOffline: () => this.sync.noteOfflineWrite(),
       onCloudReachable: () => void this.upload(() => this.sync.resyncOfflineMemoryIfNeeded()),
     },
     embedTexts,
   );
   private isDeletingEverything = false;
   private readonly statsRequests = new Generation();
+  private readonly edits = new Generation();
+  /** A fact can be forgotten in the window before the turn that told it has ended. */
+  private readonly forgottenFactIds = new Set<string>();
+  /** Settles when the latest moment that told a fact has been stored, or could not be. */
+  private latestTelling: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly state: MemoryStateAccess) {}
 
@@ -55,6 +69,11 @@ export class MemoryHost {
 
   get isClearing(): boolean {
     return this.isDeletingEverything;
+  }
+
+  /** Aborts when the user forgets or rewrites something, which work that has read memory before would undo. */
+  get untilNextEdit(): AbortSignal {
+    return this.edits.signal;
   }
 
   /** Nothing waits for it: with a cloud that does not answer, the statistics take a quarter of a minute. */
@@ -90,11 +109,13 @@ export class MemoryHost {
   /** Keeps a finished turn as a moment, unless Pavu said nothing aloud. The turn does not wait for it. */
   recordEpisode(turn: NewEpisode): void {
     const pavuText = spokenWordsOf(turn.pavuText);
-    if (!pavuText.trim()) return;
-    this.memoryStore?.recordEpisode({ ...turn, pavuText, toolsUsed: [...new Set(turn.toolsUsed)] }).then(
-      () => this.refreshMemoryStats(),
+    const factIds = toldFactIds(turn.toolsUsed);
+    if (!pavuText.trim() || factIds.some((id) => this.forgottenFactIds.has(id))) return;
+    const stored = this.memoryStore?.recordEpisode({ ...turn, pavuText, toolsUsed: [...new Set(turn.toolsUsed)] }).then(
+      () => void this.refreshMemoryStats(),
       (error) => console.warn('⚠️ Could not record episode:', errorMessage(error)),
     );
+    if (stored && factIds.length > 0) this.latestTelling = stored;
   }
 
   /** The new revision makes the memory window load again. Never fails. */
@@ -110,13 +131,30 @@ export class MemoryHost {
     }
   }
 
+  async getMemoryOverview(): Promise<MemoryOverview> {
+    const isAwaitingConfig = this.account.isSignedIn && !this.cloudUserId;
+    const overview = await this.activeMemoryStore.getOverview();
+    return isAwaitingConfig ? { ...overview, isPartial: true } : overview;
+  }
+
+  /** Also from the cloud before the configuration has arrived, when what is on this computer has a copy there. */
   async forgetMemoryItem(kind: MemoryItemKind, itemId: string): Promise<void> {
-    await this.activeMemoryStore.forget(kind, itemId);
-    await this.refreshMemoryStats();
+    const { userId } = this.account;
+    const cloud = userId && (this.cloudUserId || this.sync.hasUploadedFor(userId)) ? this.cloudMemoryStore : null;
+    this.edits.advance();
+    if (kind === 'fact') {
+      this.forgottenFactIds.add(itemId);
+      await forSameUser(() => this.latestTelling);
+      await forgetFact(itemId, this.localMemoryStore, cloud);
+    } else {
+      await (cloud ?? this.localMemoryStore).forget(kind, itemId);
+    }
+    void this.refreshMemoryStats();
   }
 
   async updateMemoryProfile(markdown: string): Promise<void> {
-    await this.activeMemoryStore.setProfile(markdown);
+    this.edits.advance();
+    await (this.account.isSignedIn ? this.cloudMemoryStore : this.localMemoryStore).setProfile(markdown);
     await this.refreshMemoryStats();
   }
 
@@ -137,6 +175,10 @@ export class MemoryHost {
     console.log(`🗑️ Deleted all memory (${cloudUserId ? 'Pavu Cloud and this Mac' : 'this Mac'})`);
     await this.refreshMemoryStats();
     return { isCleared: true, message: null };
+  }
+
+  private get account(): CompanionState['account'] {
+    return this.state.getState().account;
   }
 
   private get cloudUserId(): string | null {

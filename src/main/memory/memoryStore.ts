@@ -16,6 +16,11 @@ export interface NewFact {
   sourceEpisodeId?: string;
 }
 
+export interface RememberedFact extends MemoryFact {
+  /** Those to be replaced that the store does not hold. During an outage they stay current in the cloud. */
+  unretiredFactIds?: string[];
+}
+
 export type NewProcedure = Pick<MemoryProcedure, 'title' | 'steps' | 'appName'>;
 export type NewEpisode = Omit<MemoryEpisode, 'id' | 'occurredAt'>;
 
@@ -69,6 +74,7 @@ export type WithEmbedding<Item> = Item & { embedding?: number[] };
 
 /** What goes up from this computer to the cloud. */
 export interface MemoryImportPayload {
+  /** Empty leaves the cloud's as it is. */
   profile: string;
   facts: WithEmbedding<MemoryFact>[];
   procedures: WithEmbedding<MemoryProcedure>[];
@@ -77,11 +83,13 @@ export interface MemoryImportPayload {
 
 /** Pavu's memory, on this computer or in the cloud. Secrets never reach either: a fact that holds one is refused. */
 export interface MemoryStore {
-  remember(fact: NewFact): Promise<MemoryFact>;
+  remember(fact: NewFact): Promise<RememberedFact>;
   /** Gives how many of the facts were still current. */
   retireFacts(factIds: string[], reason: string, validTo?: number): Promise<number>;
   /** Replaces the steps of a procedure with the same title, whatever its letter case. */
   saveProcedure(procedure: NewProcedure): Promise<MemoryProcedure>;
+  /** For what a brain wrote: `null`, with nothing saved, when the user has taught a procedure of that title. */
+  saveProcedureUnlessTaught(procedure: NewProcedure): Promise<MemoryProcedure | null>;
   recordEpisode(episode: NewEpisode): Promise<MemoryEpisode>;
   /** Deletes for good, leaving no history. */
   forget(kind: MemoryItemKind, itemId: string): Promise<void>;

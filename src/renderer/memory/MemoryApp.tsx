@@ -1,7 +1,10 @@
 import type { MemoryOverview } from '@common/memory/memoryRecords';
 import { useCompanionState } from '@renderer/shared/companionStore';
 import { useState } from 'react';
+import { EmptyNote } from './EmptyNote';
+import { ShowForgetFailure } from './MemoryCard';
 import { MemoryHeader } from './MemoryHeader';
+import { MemoryNotice } from './MemoryNotice';
 import { type MemoryTab, MemoryTabs, tabId, tabPanelId } from './MemoryTabs';
 import { SearchField } from './SearchField';
 import { SwitchPill } from './SwitchPill';
@@ -15,7 +18,8 @@ import { useMemoryRequest } from './useMemoryRequest';
 
 const searchableTabs: MemoryTab[] = ['Facts', 'Procedures', 'Moments'];
 
-const loadOverview = () => pavu.getMemoryOverview();
+/** A request of a new identity is asked again. */
+const newOverviewRequest = () => () => pavu.getMemoryOverview();
 
 /** Starts afresh for each account, so that the memory of one is not on show while that of the next is loading. */
 export function MemoryApp() {
@@ -24,22 +28,31 @@ export function MemoryApp() {
 }
 
 function UserMemory() {
+  const [loadOverview, setLoadOverview] = useState(newOverviewRequest);
   const overview = useMemoryRequest(loadOverview);
   return (
     <div className="flex h-full flex-col bg-pavu-void bg-radial-[90%_45%_at_15%_0%] from-pavu-violet/16 to-transparent text-[13px]">
-      {overview && <MemoryContents overview={overview} />}
+      {overview && <MemoryContents overview={overview} onReload={() => setLoadOverview(newOverviewRequest)} />}
     </div>
   );
 }
 
-function MemoryContents({ overview }: { overview: MemoryOverview }) {
+function MemoryContents({ overview, onReload }: { overview: MemoryOverview; onReload(): void }) {
   const [tab, setTab] = useState<MemoryTab>('Facts');
   const [searchText, setSearchText] = useState('');
   const [isHistoryShown, setIsHistoryShown] = useState(false);
+  const [forgetFailure, setForgetFailure] = useState<string | null>(null);
+  // A save replaces the whole profile, so only the real one is edited. An outage leaves it, and the draft, in place.
+  const [lastWhole, setLastWhole] = useState<MemoryOverview | null>(null);
+  if (!overview.isPartial && overview !== lastWhole) setLastWhole(overview);
 
   const panels = {
     // The key starts the editor afresh whenever the stored profile changes.
-    Profile: <ProfileEditor key={overview.profile} profile={overview.profile} lastDreamAt={overview.lastDreamAt} />,
+    Profile: lastWhole ? (
+      <ProfileEditor key={lastWhole.profile} profile={lastWhole.profile} lastDreamAt={lastWhole.lastDreamAt} />
+    ) : (
+      <EmptyNote>Your profile is kept in Pavu Cloud. You can read and edit it once that is back in reach.</EmptyNote>
+    ),
     Facts: <Facts facts={overview.facts} searchText={searchText} isHistoryShown={isHistoryShown} />,
     Procedures: <Procedures procedures={overview.procedures} searchText={searchText} />,
     Moments: <Moments moments={overview.episodes} searchText={searchText} />,
@@ -63,6 +76,16 @@ function MemoryContents({ overview }: { overview: MemoryOverview }) {
         )}
         {searchableTabs.includes(tab) && <SearchField value={searchText} onChange={setSearchText} />}
       </div>
+      {overview.isPartial && (
+        <MemoryNotice actionLabel="Try again" onAction={onReload}>
+          Couldn't reach Pavu Cloud. This is only the part of your memory that is on this computer.
+        </MemoryNotice>
+      )}
+      {forgetFailure && (
+        <MemoryNotice actionLabel="Dismiss" onAction={() => setForgetFailure(null)}>
+          Not forgotten. {forgetFailure}
+        </MemoryNotice>
+      )}
       <div
         key={tab}
         id={tabPanelId}
@@ -70,7 +93,7 @@ function MemoryContents({ overview }: { overview: MemoryOverview }) {
         aria-labelledby={tabId(tab)}
         className="min-h-0 flex-1 overflow-y-auto px-6 py-5 motion-safe:animate-pavu-fade-in"
       >
-        {panels[tab]}
+        <ShowForgetFailure value={setForgetFailure}>{panels[tab]}</ShowForgetFailure>
       </div>
     </>
   );

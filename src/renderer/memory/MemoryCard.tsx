@@ -1,7 +1,9 @@
 import type { MemoryItemKind } from '@common/memory/memoryRecords';
 import { CloseIcon } from '@renderer/shared/icons';
-import { sendAction } from '@renderer/shared/pavuBridge';
-import type { ReactNode } from 'react';
+import { createContext, type ReactNode, use } from 'react';
+
+/** The window shows why a forget failed, since the card itself may be gone by then. */
+export const ShowForgetFailure = createContext<(failure: string | null) => void>(() => {});
 
 interface MemoryCardProps {
   kind: MemoryItemKind;
@@ -10,6 +12,14 @@ interface MemoryCardProps {
 }
 
 export function MemoryCard({ kind, itemId, children }: MemoryCardProps) {
+  const showFailure = use(ShowForgetFailure);
+
+  async function forget(): Promise<void> {
+    showFailure(null);
+    const result = await pavu.forgetMemoryItem(kind, itemId);
+    if (!result.ok) showFailure(result.error);
+  }
+
   return (
     <li className="group flex items-start gap-3 rounded-2xl border border-pavu-border bg-white/3 px-4 py-3 transition hover:bg-white/5">
       <div className="flex min-w-0 flex-1 flex-col gap-1.5 leading-relaxed wrap-anywhere whitespace-pre-wrap select-text">
@@ -19,7 +29,7 @@ export function MemoryCard({ kind, itemId, children }: MemoryCardProps) {
         type="button"
         title="Forget"
         aria-label="Forget"
-        onClick={() => sendAction({ type: 'forgetMemoryItem', kind, itemId })}
+        onClick={forget}
         className="-mr-1 grid size-6 shrink-0 place-items-center rounded-full bg-white/6 text-pavu-text-secondary opacity-0 transition group-hover:opacity-100 hover:bg-pavu-danger/20 hover:text-pavu-danger focus-visible:opacity-100"
       >
         <CloseIcon size={12} />

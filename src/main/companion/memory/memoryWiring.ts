@@ -1,5 +1,7 @@
+import { toldFactEntry } from '@common/memory/toldFacts';
 import type { DreamSchedulerHost } from '@main/memory/dreaming/dreamScheduler';
 import type { WatchingHost } from '@main/memory/watching/watchingFlow';
+import { rememberedFactIds } from '@main/screen/toolkit/memoryTools';
 import type { CompanionManager } from '../companionManager';
 
 export function dreamHostOf(companion: CompanionManager): DreamSchedulerHost {
@@ -47,9 +49,11 @@ export function wireMemory({ memory, dreaming, watching, account, turns, activit
     });
   turns
     .on('toolUsed', () => void memory.refreshMemoryStats())
-    .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn }) => {
-      if (request.kind === 'user' && !request.whisper)
-        memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsed: toolsUsedThisTurn });
+    .on('answered', ({ request, appName, userText, spokenText, toolsUsedThisTurn, stats }) => {
+      // A request to forget something repeats it.
+      if (request.kind !== 'user' || request.whisper || stats.tools.includes('forget')) return;
+      const toolsUsed = [...rememberedFactIds(stats.toolCalls).map(toldFactEntry), ...toolsUsedThisTurn];
+      memory.recordEpisode({ appName, userText, pavuText: spokenText, toolsUsed });
     });
   activity.on('recomputed', () => watching.syncNarrationListening());
 }

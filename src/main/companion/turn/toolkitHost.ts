@@ -26,6 +26,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
     get memoryStore() {
       return companion.memoryStore;
     },
+    forgetFact: (id) => companion.memory.forgetMemoryItem('fact', id),
     noteMemoryWritten: () => companion.tourManager.handleMemoryWritten(),
     startWatching: (title) => companion.watching.startWatching(title),
 

@@ -8,8 +8,9 @@ import { expect, it, vi } from 'vitest';
 import { SecretRefusedError } from '../memoryInput';
 import { CloudMemoryStore } from './cloudMemoryStore';
 
-function storeOver(local = testMemoryStore()) {
+function storeOver() {
   const hooks = { onWroteOffline: vi.fn(), onCloudReachable: vi.fn() };
+  const local = testMemoryStore(undefined, undefined, hooks.onWroteOffline);
   return { local, hooks, store: new CloudMemoryStore(local, hooks, embedderWith({ 'Walks a beagle.': 0.9 })) };
 }
 

@@ -11,7 +11,7 @@ import type {
 import { isFiniteNumber } from '@common/numbers';
 import type { EmbeddingPurpose } from '@common/voice/audioProtocol';
 import { accountService } from '@main/shell/cloud/accountService';
-import { CloudApiError, isNetworkError } from '@main/shell/cloud/cloudErrors';
+import { CloudApiError } from '@main/shell/cloud/cloudErrors';
 import { cloudJSONRequest, cloudWrite, forSameUser } from '@main/shell/cloud/cloudRequest';
 import { pathSegment } from '@main/shell/pathSegment';
 import type { z } from 'zod';
@@ -29,15 +29,19 @@ import {
 } from '../memoryInput';
 import type {
   MemoryExport,
+  MemoryImportPayload,
   MemoryStore,
   NewEpisode,
   NewFact,
   NewProcedure,
   RecalledMemories,
   RecallOptions,
+  RememberedFact,
 } from '../memoryStore';
 import { episodeSchema, factSchema, procedureSchema } from '../recordSchemas';
 import { type EmbedTexts, episodeEmbeddingText, procedureEmbeddingText, queryEmbeddingTimeoutMs } from '../vectors';
+import { isTaught, isTaughtTitle } from '../watching/taughtProcedures';
+import { describeCloudFailure, isOutage, unreachableError } from './cloudFailures';
 import { fetchExport, limitToolList, uploadMemory } from './memoryTransfer';
 import {
   dreamReply,
@@ -54,11 +58,10 @@ import {
 /** A write waits for its vector here, so it waits far less than the local store does. */
 const documentEmbeddingTimeoutMs = 4 * secondMs;
 const deleteAllTimeoutMs = minuteMs;
-const firstServerErrorStatus = 500;
+const factsSearched = 500;
+const proceduresChecked = 500;
 
 export interface CloudMemoryHooks {
-  /** A write went to the local store in place of the cloud. */
-  onWroteOffline(): void;
   onCloudReachable(): void;
 }
 
@@ -75,11 +78,11 @@ export class CloudMemoryStore implements MemoryStore {
     private readonly embedTexts: EmbedTexts,
   ) {}
 
-  async remember(fact: NewFact): Promise<MemoryFact> {
+  async remember(fact: NewFact): Promise<RememberedFact> {
     const statement = cleanStatement(fact.statement);
     const { category, replacesFactIds, validFrom } = fact;
     const embedding = await this.embed(statement, 'document');
-    return this.writeWithFallback(
+    return this.withFallback(
       post('/memory/facts', factSchema, {
         statement,
         category,
@@ -93,17 +96,27 @@ export class CloudMemoryStore implements MemoryStore {
 
   async retireFacts(factIds: string[], reason: string, validTo?: number): Promise<number> {
     const body = { factIds, reason: cleanReason(reason), validTo: pastTime(validTo) };
-    return this.writeWithFallback(
+    return this.withFallback(
       post('/memory/facts/retire', retirementReply, body).then(({ count }) => count),
-      () => this.local.retireFacts(factIds, reason, validTo),
+      async () => {
+        // That this computer holds none of them does not mean that none is current.
+        if (!factIds.some((id) => this.local.findFact(id))) throw unreachableError('mark that as outdated');
+        return this.local.retireFacts(factIds, reason, validTo);
+      },
     );
   }
 
   async saveProcedure(procedure: NewProcedure): Promise<MemoryProcedure> {
+    return this.withFallback(this.postProcedure(cleanProcedure(procedure)), () => this.local.saveProcedure(procedure));
+  }
+
+  async saveProcedureUnlessTaught(procedure: NewProcedure): Promise<MemoryProcedure | null> {
     const cleaned = cleanProcedure(procedure);
-    const embedding = await this.embed(procedureEmbeddingText(cleaned), 'document');
-    return this.writeWithFallback(post('/memory/procedures', procedureSchema, { ...cleaned, embedding }), () =>
-      this.local.saveProcedure(procedure),
+    return this.withFallback(
+      this.getProcedures(proceduresChecked).then((held) =>
+        isTaughtTitle(cleaned.title, held) ? null : this.postProcedure(cleaned),
+      ),
+      () => this.local.saveProcedureUnlessTaught(procedure),
     );
   }
 
@@ -111,7 +124,7 @@ export class CloudMemoryStore implements MemoryStore {
     const cleaned = cleanEpisode(episode);
     const toolsUsed = limitToolList(cleaned.toolsUsed);
     const embedding = await this.embed(episodeEmbeddingText(cleaned), 'document');
-    return this.writeWithFallback(post('/memory/episodes', episodeSchema, { ...cleaned, toolsUsed, embedding }), () =>
+    return this.withFallback(post('/memory/episodes', episodeSchema, { ...cleaned, toolsUsed, embedding }), () =>
       this.local.recordEpisode(episode),
     );
   }
@@ -128,18 +141,24 @@ export class CloudMemoryStore implements MemoryStore {
     });
   }
 
+  /** The cloud has no route for one fact, and only the export holds those that are retired or seldom recalled. */
+  async findFact(id: string): Promise<MemoryFact | undefined> {
+    const isWanted = (fact: MemoryFact) => fact.id === id;
+    return (await this.getActiveFacts(factsSearched)).find(isWanted) ?? (await fetchExport()).facts.find(isWanted);
+  }
+
+  /** The profile is replaced whole, so this computer's blank or stale one stands in for neither a read nor a write. */
   async getProfile(): Promise<string> {
-    return this.withFallback(
-      cloudJSONRequest('/memory/profile', profileReply).then(({ markdown }) => markdown),
-      () => this.local.getProfile(),
-    );
+    const { markdown } = await cloudJSONRequest('/memory/profile', profileReply);
+    this.hooks.onCloudReachable();
+    return markdown;
   }
 
   async setProfile(given: string): Promise<void> {
-    const markdown = cleanProfile(given);
-    return this.writeWithFallback(cloudWrite('/memory/profile', { method: 'PUT', body: { markdown } }), () =>
-      this.local.setProfile(markdown),
-    );
+    await cloudWrite('/memory/profile', { method: 'PUT', body: { markdown: cleanProfile(given) } }).catch((error) => {
+      throw isSecretRefusal(error) ? new SecretRefusedError() : describeCloudFailure(error, 'save your profile');
+    });
+    this.hooks.onCloudReachable();
   }
 
   async markDreamed(dreamedAt: number): Promise<void> {
@@ -162,9 +181,10 @@ export class CloudMemoryStore implements MemoryStore {
   }
 
   async getOverview(): Promise<MemoryOverview> {
-    return this.withFallback(this.cachingLastDream(cloudJSONRequest('/memory/overview', overviewReply)), () =>
-      this.local.getOverview(),
-    );
+    return this.withFallback<MemoryOverview>(this.fetchOverview(), async () => ({
+      ...(await this.local.getOverview()),
+      isPartial: true,
+    }));
   }
 
   async getStats(): Promise<MemoryStats> {
@@ -192,7 +212,7 @@ export class CloudMemoryStore implements MemoryStore {
 
   async getLastDreamAt(): Promise<number | null> {
     const cached = this.cachedLastDreamAt.get(accountService.currentState.userId);
-    return cached === undefined ? (await this.getOverview()).lastDreamAt : cached;
+    return cached === undefined ? (await this.fetchOverview()).lastDreamAt : cached;
   }
 
   /** Never the local copy, which holds only a part of the memory. */
@@ -215,9 +235,26 @@ export class CloudMemoryStore implements MemoryStore {
 
   /** Uploads what changed on this computer after the time, and gives the number of items that the cloud took. */
   async importFromLocal(sinceMs: number): Promise<number> {
-    const upload = uploadMemory(this.local.exportForCloudImport(sinceMs));
+    const upload = this.sparingTaughtProcedures(this.local.exportForCloudImport(sinceMs)).then(uploadMemory);
     this.latestUpload = Promise.allSettled([upload]);
     return upload;
+  }
+
+  /** What a brain saved during an outage could not be checked against the procedures taught in the cloud. */
+  private async sparingTaughtProcedures(payload: MemoryImportPayload): Promise<MemoryImportPayload> {
+    if (payload.procedures.every(isTaught)) return payload;
+    const held = await this.getProcedures(proceduresChecked);
+    const procedures = payload.procedures.filter((saved) => isTaught(saved) || !isTaughtTitle(saved.title, held));
+    return { ...payload, procedures };
+  }
+
+  private async postProcedure(cleaned: NewProcedure): Promise<MemoryProcedure> {
+    const embedding = await this.embed(procedureEmbeddingText(cleaned), 'document');
+    return post('/memory/procedures', procedureSchema, { ...cleaned, embedding });
+  }
+
+  private fetchOverview(): Promise<MemoryOverview> {
+    return this.cachingLastDream(cloudJSONRequest('/memory/overview', overviewReply));
   }
 
   /** The wait is long enough for a sign-out, after which the text must not go to the next user's memory. */
@@ -243,20 +280,12 @@ export class CloudMemoryStore implements MemoryStore {
       this.hooks.onCloudReachable();
       return result;
     } catch (error) {
-      if (error instanceof CloudApiError && error.code === 'SECRET_REFUSED') throw new SecretRefusedError();
+      if (isSecretRefusal(error)) throw new SecretRefusedError();
       // A write that fell back after its user has left would go up into the memory of the next.
       if (!isOutage(error) || !isSameUser()) throw error;
       console.warn(`⚠️ Pavu Cloud memory unreachable, using this Mac's memory (${errorMessage(error)})`);
       return localCall();
     }
-  }
-
-  private writeWithFallback<Result>(cloudCall: Promise<Result>, localCall: () => Promise<Result>): Promise<Result> {
-    return this.withFallback(cloudCall, async () => {
-      const result = await localCall();
-      this.hooks.onWroteOffline();
-      return result;
-    });
   }
 }
 
@@ -274,11 +303,6 @@ function latestRetired(facts: MemoryFact[], limit: number): MemoryFact[] {
   return retired.sort((first, second) => Number(second.validTo) - Number(first.validTo)).slice(0, limit);
 }
 
-function isOutage(error: unknown): boolean {
-  return isNetworkError(error) || (error instanceof CloudApiError && error.status >= firstServerErrorStatus);
-}
-
-function describeCloudFailure(error: unknown, action: string): unknown {
-  if (!isNetworkError(error)) return error;
-  return new Error(`Couldn't reach Pavu Cloud to ${action}. Check your connection and try again.`, { cause: error });
+function isSecretRefusal(error: unknown): boolean {
+  return error instanceof CloudApiError && error.code === 'SECRET_REFUSED';
 }

@@ -17,6 +17,10 @@ export class MemorySync {
     return this.isUploading;
   }
 
+  hasUploadedFor(userId: string): boolean {
+    return getSetting('cloudMemoryImportedUserIds').includes(userId);
+  }
+
   noteOfflineWrite(): void {
     const mark = Date.now() - resyncMarkLeadMs;
     this.markSinceUploadBegan ??= mark;
@@ -31,7 +35,7 @@ export class MemorySync {
 
   /** Whether an upload ran and succeeded. */
   async uploadLocalMemoryOnce(userId: string): Promise<boolean> {
-    if (getSetting('cloudMemoryImportedUserIds').includes(userId)) return false;
+    if (this.hasUploadedFor(userId)) return false;
     return this.upload(0, '⚠️ Memory upload failed; will retry later:', (count) => {
       markImported(userId);
       console.log(`☁️ Uploaded this Mac's memory to Pavu Cloud (${count} items)`);

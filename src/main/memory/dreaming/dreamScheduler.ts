@@ -50,7 +50,7 @@ export class DreamScheduler {
     if (!modelClient) return;
 
     this.runningPass = new AbortController();
-    const { signal } = this.runningPass;
+    const signal = AbortSignal.any([this.runningPass.signal, this.memory.untilNextEdit]);
     this.host.updateState({ isDreaming: true });
     try {
       const summary = await dreamOnce(this.memory.activeMemoryStore, modelClient, signal);

@@ -28,12 +28,13 @@ describe('facts', () => {
     expect(recent).toMatchObject({ category: 'home', validFrom: recent.createdAt });
 
     const replacesFactIds = [porto.id, recent.id, 'f_00000000'];
-    const lisbon = await store.remember({
+    const { unretiredFactIds, ...lisbon } = await store.remember({
       statement: 'Lives in Lisbon.',
       validFrom: now - 30 * dayMs,
       replacesFactIds,
     });
 
+    expect(unretiredFactIds).toEqual(['f_00000000']);
     expect(await store.getActiveFacts(10)).toEqual([lisbon]);
     expect(await store.getRetiredFacts(10)).toMatchObject([
       { id: recent.id, validTo: recent.validFrom },
@@ -103,7 +104,7 @@ it('never recalls or exports a forgotten item, even when its vector comes late',
   expect((await store.exportAll()).events.map(({ payload }) => payload)).toEqual([...ids, ...ids]);
 });
 
-it('uploads what changed after a time, with vectors, and a retirement that was dated long ago', async () => {
+it('uploads what changed after a time but the profile, with vectors, and a retirement that was dated long ago', async () => {
   const store = testMemoryStore(embedderWith({}));
   const backdated = await store.remember({ statement: 'Cycles.', validFrom: Date.now() - 90 * dayMs });
   await store.remember({ statement: 'Swims.' });
@@ -113,7 +114,7 @@ it('uploads what changed after a time, with vectors, and a retirement that was d
   await store.retireFacts([backdated.id], 'sold the bike', Date.now() - 30 * dayMs);
 
   const { profile, facts } = store.exportForCloudImport(sinceMs);
-  expect(profile).toBe('Robin');
+  expect(profile).toBe('');
   expect(facts).toMatchObject([{ id: backdated.id, retiredReason: 'sold the bike', embedding: { length: 256 } }]);
 });
 

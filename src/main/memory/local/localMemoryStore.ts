@@ -27,9 +27,11 @@ import type {
   NewProcedure,
   RecalledMemories,
   RecallOptions,
+  RememberedFact,
   WithEmbedding,
 } from '../memoryStore';
 import { type EmbedTexts, queryEmbeddingTimeoutMs } from '../vectors';
+import { isTaught } from '../watching/taughtProcedures';
 import { initialSalience } from './factTable';
 import type { ItemTable, MemoryItem } from './itemTable';
 import type { MemoryTables } from './memoryTables';
@@ -50,6 +52,8 @@ export class LocalMemoryStore implements MemoryStore {
   constructor(
     private readonly tables: MemoryTables,
     private readonly embedTexts: EmbedTexts,
+    /** After each write that an upload would carry. */
+    private readonly onWroteOffline: () => void = () => {},
   ) {
     this.vectorFiller = new VectorFiller(embedTexts);
     this.backfillTimer.start(backfillDelayMs, () => void this.vectorFiller.backfillMissingEmbeddings(tables));
@@ -60,7 +64,7 @@ export class LocalMemoryStore implements MemoryStore {
     this.backfillTimer.stop();
   }
 
-  async remember({ replacesFactIds = [], sourceEpisodeId, ...given }: NewFact): Promise<MemoryFact> {
+  async remember({ replacesFactIds = [], sourceEpisodeId, ...given }: NewFact): Promise<RememberedFact> {
     const { facts, log } = this.tables;
     const now = Date.now();
     const id = facts.unusedId();
@@ -83,12 +87,17 @@ export class LocalMemoryStore implements MemoryStore {
       facts.insert(fact, sourceEpisodeId);
       log.append('fact.created', { id, statement, category, validFrom, replacesFactIds });
     });
+    this.onWroteOffline();
     void this.vectorFiller.embedAndStore(facts, [fact]);
-    return fact;
+    const unretiredFactIds = replacesFactIds.filter((replacedId) => !facts.find(replacedId));
+    return unretiredFactIds.length > 0 ? { ...fact, unretiredFactIds } : fact;
   }
 
   async retireFacts(factIds: string[], reason: string, validTo?: number): Promise<number> {
-    return this.tables.transaction(() => this.retire(factIds, cleanReason(reason), clampToPast(validTo, Date.now())));
+    const end = clampToPast(validTo, Date.now());
+    const count = this.tables.transaction(() => this.retire(factIds, cleanReason(reason), end));
+    if (count > 0) this.onWroteOffline();
+    return count;
   }
 
   async saveProcedure(given: NewProcedure): Promise<MemoryProcedure> {
@@ -102,8 +111,14 @@ export class LocalMemoryStore implements MemoryStore {
       procedures.save(procedure);
       log.append('procedure.saved', { id, ...cleaned });
     });
+    this.onWroteOffline();
     void this.vectorFiller.embedAndStore(procedures, [{ ...procedure, title: earlier?.title ?? procedure.title }]);
     return procedure;
+  }
+
+  async saveProcedureUnlessTaught(given: NewProcedure): Promise<MemoryProcedure | null> {
+    const earlier = this.tables.procedures.withTitle(cleanProcedure(given).title);
+    return earlier && isTaught(earlier) ? null : this.saveProcedure(given);
   }
 
   async recordEpisode(given: NewEpisode): Promise<MemoryEpisode> {
@@ -114,6 +129,7 @@ export class LocalMemoryStore implements MemoryStore {
       episodes.insert(episode);
       log.append('episode.recorded', { id: episode.id, appName: episode.appName, occurredAt: episode.occurredAt });
     });
+    this.onWroteOffline();
     void this.vectorFiller.embedAndStore(episodes, [episode]);
     return episode;
   }
@@ -125,6 +141,10 @@ export class LocalMemoryStore implements MemoryStore {
       this.tables.log.scrub(itemId);
       this.tables.log.append(`${kind}.deleted`, { id: itemId });
     });
+  }
+
+  findFact(id: string): MemoryFact | undefined {
+    return this.tables.facts.find(id);
   }
 
   async getProfile(): Promise<string> {
@@ -215,11 +235,14 @@ export class LocalMemoryStore implements MemoryStore {
     };
   }
 
-  /** The profile, and what was added, changed or retired after the time. Deletions are no part of it. */
+  /**
+   * What was added, changed or retired after the time; deletions are no part of it. The profile goes only with
+   * everything, at time 0: from then on it is kept in the cloud, and the one here grows stale.
+   */
   exportForCloudImport(sinceMs: number): MemoryImportPayload {
     const { facts, procedures, episodes } = this.tables;
     return {
-      profile: this.profile,
+      profile: sinceMs === 0 ? this.profile : '',
       facts: withEmbeddings(facts, facts.changedSince(sinceMs)),
       procedures: withEmbeddings(procedures, procedures.changedSince(sinceMs)),
       episodes: withEmbeddings(episodes, episodes.since(sinceMs)),

@@ -1,17 +1,17 @@
 import type { MemoryProcedure } from '@common/memory/memoryRecords';
+import { isSameTitle } from '../memoryInput';
+import { significantWords } from '../significantWords';
 
 /** The opening words of the steps of every procedure that the user demonstrated. */
 export const taughtProcedureMarker = 'taught by the user';
 
-const minimumWordLength = 3;
-const requestStopWords = new Set(
-  'do my the a an please pavu can you now again run it this that for me and to of one go ahead hey okay ok just'.split(
-    ' ',
-  ),
-);
-
 export function isTaught(procedure: MemoryProcedure): boolean {
   return procedure.steps.startsWith(taughtProcedureMarker);
+}
+
+/** Saving replaces a procedure of the same title, and what the user taught is worth more than a brain's summary of it. */
+export function isTaughtTitle(title: string, procedures: MemoryProcedure[]): boolean {
+  return procedures.some((procedure) => isTaught(procedure) && isSameTitle(procedure.title, title));
 }
 
 /** The user's words cover half of a phrasing of a taught procedure, or say nothing that the phrasing does not. */
@@ -25,11 +25,6 @@ export function isRequestForTaughtProcedure(userText: string, procedures: Memory
       const shared = [...spoken].filter((word) => phrasing.has(word)).length;
       return shared > 0 && (shared >= phrasing.size / 2 || shared === spoken.size);
     });
-}
-
-function significantWords(text: string): Set<string> {
-  const words = text.toLowerCase().split(/[^\p{L}\p{N}\p{M}]+/u);
-  return new Set(words.filter((word) => word.length >= minimumWordLength && !requestStopWords.has(word)));
 }
 
 function phrasingsOf({ title, steps }: MemoryProcedure): string[] {

@@ -34,7 +34,7 @@ it('replaces a fact, recalls both without the profile, and retires and forgets t
     (await tools.markOutdated({ fact_ids: factIds, reason: 'moved', no_longer_true_since: '2021-01-02' })).text,
   ).toBe('Marked 1 fact(s) as no longer true since Jan 2, 2021 (moved). They stay in memory as history.');
   expect(await tools.markOutdated({ fact_ids: factIds, reason: 'moved' })).toMatchObject({ isError: true });
-  await tools.forget({ fact_ids: factIds });
+  await tools.forget({ fact_ids: factIds }, { forgetFact: (factId) => memoryStore.forget('fact', factId) });
   expect(await tools.recall({ query: 'lives' })).toEqual({ text: 'Nothing in memory relevant.' });
 });
 

@@ -1,6 +1,7 @@
 import { formatNowLine, formatShortDate, parseMemoryDate } from '@common/dates';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
+import type { TurnStats } from '@main/brain/turn/turnStats';
 import { formatMemorySections } from '@main/memory/memoryBlock';
 import type { MemoryStore } from '@main/memory/memoryStore';
 
@@ -13,6 +14,19 @@ export interface MemoryToolHost {
   /** Null while the user has paused memory. */
   readonly memoryStore: MemoryStore | null;
   noteMemoryWritten?(): void;
+}
+
+/** Sparks may not forget, so only the companion's host has this. */
+export interface ForgettingHost {
+  /** With the moment in which it was told. */
+  forgetFact(id: string): Promise<void>;
+}
+
+/** Read from what `remember` answered, which a turn keeps for itself even when another has taken its place. */
+export function rememberedFactIds(toolCalls: TurnStats['toolCalls']): string[] {
+  return toolCalls.flatMap(
+    ({ name, result }) => (name === 'remember' && /^Remembered \[(.+?)\]/.exec(result)?.[1]) || [],
+  );
 }
 
 /** Words memory's answers for a brain, the companion's or a spark's. The store is asked for afresh at every call. */
@@ -30,9 +44,14 @@ export class MemoryTools {
     this.host.noteMemoryWritten?.();
     const start = formatShortDate(fact.validFrom);
     const since = validFrom === undefined ? '' : ` (true since ${start})`;
-    const replaced =
-      replacesFactIds.length > 0 ? ` (${replacesFactIds.join(', ')} kept as history, true until ${start})` : '';
-    return { text: `Remembered [${fact.id}] ${fact.statement}${since}${replaced}` };
+    const { unretiredFactIds = [] } = fact;
+    const retiredIds = replacesFactIds.filter((id) => !unretiredFactIds.includes(id));
+    const retired = remarkOn(retiredIds, `kept as history, true until ${start}`);
+    const unretired = remarkOn(
+      unretiredFactIds,
+      'could not be marked as outdated just now, and may still count as true',
+    );
+    return { text: `Remembered [${fact.id}] ${fact.statement}${since}${retired}${unretired}` };
   }
 
   /** Without a query this is a timeline: the moments of the range, in order. */
@@ -75,14 +94,15 @@ export class MemoryTools {
     };
   }
 
-  async forget({ fact_ids: factIds }: ToolInput<'forget'>): Promise<ToolResult> {
-    const memory = this.memoryOrError();
-    for (const id of factIds) await memory.forget('fact', id);
+  async forget({ fact_ids: factIds }: ToolInput<'forget'>, host: ForgettingHost): Promise<ToolResult> {
+    this.memoryOrError();
+    for (const id of factIds) await host.forgetFact(id);
     return { text: `Permanently deleted ${factIds.length} fact(s), with no history kept.` };
   }
 
   async saveProcedure({ title, steps, app }: ToolInput<'save_procedure'>): Promise<ToolResult> {
-    const saved = await this.memoryOrError().saveProcedure({ title, steps, appName: app ?? null });
+    const saved = await this.memoryOrError().saveProcedureUnlessTaught({ title, steps, appName: app ?? null });
+    if (!saved) return { text: `Not saved: the user taught "${title}" themselves, and their steps stay as they are.` };
     return { text: `Saved procedure "${saved.title}".` };
   }
 
@@ -91,6 +111,10 @@ export class MemoryTools {
     if (!memory) throw new Error('Memory is paused by the user. Do not try to remember or recall anything.');
     return memory;
   }
+}
+
+function remarkOn(factIds: string[], remark: string): string {
+  return factIds.length > 0 ? ` (${factIds.join(', ')} ${remark})` : '';
 }
 
 function timeOf(text: string | undefined, options?: { endOfDay: boolean }): number | undefined {

@@ -108,7 +108,7 @@ export class PavuToolkit implements TurnToolkit {
       remember: ({ input }) => memory.remember(input),
       recall: ({ input }) => memory.recall(input),
       mark_outdated: ({ input }) => memory.markOutdated(input),
-      forget: ({ input }) => memory.forget(input),
+      forget: ({ input }) => memory.forget(input, this.host),
       save_procedure: ({ input }) => memory.saveProcedure(input),
       ...handOffs(this.host),
     };

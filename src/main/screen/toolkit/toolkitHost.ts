@@ -4,7 +4,7 @@ import type { ScreenCapture } from '../capture/screenCapture';
 import type { ActionGate } from '../consent/actionGate';
 import type { HandOffHost } from './handOffs';
 import type { IntegrationToolHost } from './integrationTool';
-import type { MemoryToolHost } from './memoryTools';
+import type { ForgettingHost, MemoryToolHost } from './memoryTools';
 
 /** Where the brain pointed, in a screenshot too coarse to hit a small target. */
 export interface RoughTarget {
@@ -28,4 +28,4 @@ export interface ScreenToolHost extends DrawingHost {
   prepareForSyntheticInput(): Promise<void>;
 }
 
-export interface ToolkitHost extends ScreenToolHost, HandOffHost, MemoryToolHost, IntegrationToolHost {}
+export interface ToolkitHost extends ScreenToolHost, HandOffHost, MemoryToolHost, ForgettingHost, IntegrationToolHost {}

@@ -1,4 +1,5 @@
 import type { MemoryEpisode } from '@common/memory/memoryRecords';
+import { withoutFactId } from '@common/memory/toldFacts';
 import { EmptyNote } from '../EmptyNote';
 import { CardList, Details, MemoryCard, Tag, withApp } from '../MemoryCard';
 import { formatDateTime } from '../memoryDates';
@@ -24,7 +25,7 @@ export function Moments({ moments, searchText }: { moments: MemoryEpisode[]; sea
           </p>
           {toolsUsed.length > 0 && (
             <Details>
-              {[...new Set(toolsUsed)].map((tool) => (
+              {[...new Set(toolsUsed.map(withoutFactId))].map((tool) => (
                 <Tag key={tool}>{tool}</Tag>
               ))}
             </Details>

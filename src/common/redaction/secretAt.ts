@@ -1,0 +1,52 @@
+import { describingEnding, descriptions, functionWords, units } from './ordinaryWords';
+
+const digit = String.raw`(?:\d|zero|oh|one|two|three|four|five|six|seven|eight|nine)`;
+const digitSequence = new RegExp(
+  String.raw`^(?!\d{4}-\d\d-\d\d\b)["'“‘]?${digit}(?:(?:,? |-)?${digit}){3,19}(?![\w%]|[.:/]\d)`,
+  'i',
+);
+const quotation = /^(?!. )(?:"[^"\n]{3,80}"|“[^”\n]{3,80}”|'[^'\n]{3,80}'(?!\w)|‘[^’\n]{3,80}’(?!\w))/;
+const lettersWithDigitOrSign = /\p{L}.*\d|\d.*\p{L}|[\p{L}\d][!@#$%^&*+]+[\p{L}\d]|\p{L}[@#$%^&*]$/u;
+/** "3pm", "12-character", "base64-encoded", a path, an address or a placeholder. */
+const technicalWord = /^[\d:.]+(?:-\p{L}+|\p{L}{1,2})$|-\p{L}+ed$|^[~.]?\/|:\/\/|^\$[A-Z_{]{2}|^[<[({`]/u;
+const plainWords = /^[\p{L}\d][\p{L}\p{M}\d'’-]*(?: [\p{L}\d][\p{L}\p{M}\d'’-]*){0,15}/u;
+const wordsOfPassphrase = 4;
+
+/** The password with which the text begins, if it does with one. Each form takes in those before it. */
+export function secretAt(text: string, widestForm: 'digits' | 'mixedWord' | 'plainWords'): string | undefined {
+  if (widestForm === 'digits') return digitsAt(text);
+  const unmistakable = quotation.exec(text)?.[0] ?? digitsAt(text) ?? mixedWordAt(text);
+  return unmistakable ?? (widestForm === 'plainWords' ? plainWordsAt(text) : undefined);
+}
+
+function digitsAt(text: string): string | undefined {
+  const digits = digitSequence.exec(text)?.[0];
+  const nextWord = /^[ -](\w+)/.exec(text.slice(digits?.length))?.[1] ?? '';
+  return units.has(nextWord.toLowerCase()) ? undefined : digits;
+}
+
+function mixedWordAt(text: string): string | undefined {
+  const word = /^\S{3,59}[^\s.,;:!?)"”]/.exec(text)?.[0];
+  return word && lettersWithDigitOrSign.test(word) && !technicalWord.test(word) ? word : undefined;
+}
+
+/** As a recognizer writes a password down: "sunshine", "tulip forty two", "t u l i p". */
+function plainWordsAt(text: string): string | undefined {
+  const words = plainWords.exec(text)?.[0].split(' ') ?? [];
+  const end = words.findIndex((word, place) => functionWords.has(lowered(word)) && (place === 0 || word.length > 1));
+  const run = end === -1 ? words : words.slice(0, end);
+  const [first, ...others] = run.map(lowered);
+  if (!first || others.some((word) => units.has(word))) return undefined;
+  const isPassphrase = run.length >= wordsOfPassphrase && descriptions.has(first) && !others.some(isDescription);
+  return isDescription(first) && !isPassphrase ? undefined : run.join(' ');
+}
+
+function isDescription(word: string): boolean {
+  return word
+    .split('-')
+    .some((part) => [descriptions, functionWords, units].some((list) => list.has(part)) || describingEnding.test(part));
+}
+
+function lowered(word: string): string {
+  return word.toLowerCase().replaceAll('’', "'");
+}

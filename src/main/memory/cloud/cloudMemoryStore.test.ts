@@ -39,7 +39,7 @@ it('keeps everything in the cloud alone, within the limits that the cloud sets',
     episodes: [episode],
     lastDreamAt: episode.occurredAt,
   });
-  expect((await store.recall('my dog')).facts).toEqual([beagle]);
+  expect((await store.recall('my dog. my password for the vet is hunter2')).facts).toEqual([beagle]);
   expect(await store.getRetiredFacts(5)).toMatchObject([{ id: cat.id, validFrom: 1000 }]);
   expect(await store.getTimeline(0.5, Date.now(), 1000)).toEqual([episode]);
   expect(JSON.stringify(cloud.traffic.received())).not.toContain('hunter2');

@@ -9,6 +9,7 @@ import type {
   MemoryStats,
 } from '@common/memory/memoryRecords';
 import { isFiniteNumber } from '@common/numbers';
+import { redactSecrets } from '@common/redactSecrets';
 import type { EmbeddingPurpose } from '@common/voice/audioProtocol';
 import { accountService } from '@main/shell/cloud/accountService';
 import { CloudApiError } from '@main/shell/cloud/cloudErrors';
@@ -166,7 +167,7 @@ export class CloudMemoryStore implements MemoryStore {
   }
 
   async recall(given = '', options: RecallOptions = {}): Promise<RecalledMemories> {
-    const query = given.trim() || undefined;
+    const query = redactSecrets(given.trim()) || undefined;
     const queryEmbedding = query && (await this.embed(query, 'query'));
     return this.withFallback(post('/memory/recall', recallReply, { query, queryEmbedding, ...options }), () =>
       this.local.recall(query, options),

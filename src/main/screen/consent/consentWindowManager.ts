@@ -9,7 +9,7 @@ const consentCardWidth = 400;
 const consentCardHeight = 204;
 const topMargin = 16;
 const lineHeight = 18;
-const linesThatFit = 4;
+const linesThatFit = 2;
 /** Few, since a list of addresses may wrap after each one. */
 const charactersPerLine = 24;
 

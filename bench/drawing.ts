@@ -12,6 +12,7 @@ const itemCount = 260;
 const glideSecs = 10;
 const framesPerLook = 10;
 const idleLookFrames = 120;
+const finishedFrames = 2;
 const patienceMs = 180_000;
 /** The kits with the most parts, triangles and kinds of material. */
 const heavyKits = kitPrograms.filter(({ name }) => /lattice|galaxy|dna|rocket/.test(name));
@@ -84,7 +85,7 @@ await withPavu({}, async (pavu, cloud) => {
     const pill = overlay.getByRole('button', { name: question });
     await pill.waitFor({ state: 'attached', timeout: patienceMs });
     await pill.evaluate((element) => Promise.all(element.getAnimations().map(({ finished }) => finished)));
-    await measureFrames(overlay, framesPerLook);
+    await measureFrames(overlay, finishedFrames);
   }
 
   async function worstStallMs(programs: string[]): Promise<number> {

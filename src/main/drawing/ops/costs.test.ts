@@ -10,9 +10,10 @@ it.each<[name: string, program: string, mostItems: number]>([
   ['long tubes', costlyPrograms.tubes, 400],
   ['walls of handwriting', "range(80).forEach((i) => write(700, 10 * i, 'EH'.repeat(30)))", 30],
   ['texts of arrows', onPaper(260, "p.text(500, 300, '→'.repeat(400))"), 5],
-  ['texts of one-letter words', onPaper(260, "p.text(500, 300, 'a '.repeat(200))"), 30],
-  ['arrows full of tokens', onPaper(260, 'p.arrow([0, i], [900, i], { tokens: { count: 8 } })'), 150],
-  ['things that are erased at once', onPaper(99, "erase(p.text(500, 300, 'a '.repeat(200)))"), 60],
+  ['texts of one word a row', onPaper(260, "p.text(500, 300, 'a '.repeat(200), { size: 80, width: 80 })"), 10],
+  ['arrows full of tokens', onPaper(260, 'p.arrow([0, i], [900, i], { tokens: { count: 8 } })'), 80],
+  ['things that are erased at once', onPaper(99, "erase(p.text(500, 300, 'a '.repeat(200)))"), 100],
+  ['words in a model', "const s = scene3d(); range(200).forEach((i) => s.text('word ' + i))", 160],
   ['a chain of groups', 'const s = scene3d(); range(99).reduce((parent) => s.group({ parent }), s.group())', 100],
 ])('leaves out, with a note, what is too much of %s', async (_name, program, mostItems) => {
   const { items, notes } = await new DrawingStudio().draw(program);
@@ -24,6 +25,7 @@ it.each<[name: string, program: string, mostItems: number]>([
 it.each([
   'range(80).forEach((i) => line(0, 10 * i, 1440, 10 * i, { dashed: true }))',
   onPaper(260, "p.node(4 * i, 300, 'step number ' + i, { icon: 'gear' })"),
+  onPaper(30, "p.text(500, 20 * i, 'a few plain words '.repeat(22))"),
   onPaper(20, "p.shape('curve', { points: range(300).map((x) => [3 * x, 300 + 200 * Math.sin(i + x / 20)]) })"),
   'const s = scene3d(); range(14).forEach((y) => s.sphere(0.1, { pos: [0, y, 0], copies: { count: 64 } }))',
 ])('draws all of a drawing that is only large: %s', async (program) => {

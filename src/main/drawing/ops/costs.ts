@@ -19,9 +19,12 @@ const budgets = {
   part: { most: 60_000, note: 'the 3D model was too detailed to draw; some parts were left out' },
 };
 const inkCosts = { mark: 1000, point: 10, letter: 200, letterSize: 3 };
-const paperCosts = { item: 4, token: 4, dashes: 12, arrowGlyph: 4, superscript: 2 };
+const paperCosts = { item: 10, token: 8, dashes: 30, row: 3, arrowGlyph: 6, superscript: 2 };
 const perPaperCost = { points: 5, units: 500, characters: 8 };
-const partCost = 16;
+const narrowestUsualText = 260;
+const characterWidthEm = 0.5;
+/** A text is an element of the page, placed anew in every frame. */
+const partCosts = { solid: 16, text: 400 };
 
 const knownCosts = new WeakMap<CostlyItem, number>();
 
@@ -49,8 +52,8 @@ function costOf(drawn: CostlyItem): number {
 
 function estimate(drawn: CostlyItem): number {
   if (drawn.type === 'mark') return inkCosts.mark + inkOf(drawn.mark);
-  if (drawn.type === 'paperItem') return paperCosts.item + wordsCost(wordsOf(drawn.item)) + linesCost(drawn.item);
-  return partCost + (drawn.part.points?.length ?? 0);
+  if (drawn.type === 'paperItem') return paperCosts.item + wordsCost(drawn.item) + linesCost(drawn.item);
+  return partCosts[drawn.part.shape === 'text' ? 'text' : 'solid'] + (drawn.part.points?.length ?? 0);
 }
 
 function inkOf(mark: ScreenMark): number {
@@ -67,11 +70,15 @@ function wordsOf(item: PaperItem): string {
   return ('label' in item && item.label) || '';
 }
 
-/** Any word may get a line to itself, and each arrow and superscript is an element of its own. */
-function wordsCost(text: string): number {
+/** Each row, arrow and superscript is an element of its own. */
+function wordsCost(item: PaperItem): number {
+  const text = wordsOf(item);
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
+  const wraps = item.kind === 'text' || item.kind === 'list';
+  const rows = wraps ? (text.length * item.size * characterWidthEm) / (item.maxWidth ?? narrowestUsualText) : 0;
   return (
-    Math.max(count(/\S+/g), text.length / perPaperCost.characters) +
+    text.length / perPaperCost.characters +
+    paperCosts.row * Math.min(rows, count(/\S+/g)) +
     paperCosts.arrowGlyph * count(/[→⟶⇒]|[-=]>/g) +
     paperCosts.superscript * count(/[\^¹²³ˣ⁰-ⁿ]/g)
   );

@@ -183,6 +183,16 @@ describe('real commands', () => {
     expect(existsSync(join(home, 'notes.txt'))).toBe(true);
   });
 
+  test('do not delete unasked through a link that leaves the workspace, but do beside it', async () => {
+    const { home, run } = furnishedHome();
+    await run('mkdir -p in/out && ln -s ~ "in/my home" && ln -s out in/near && touch in/out/{a,b}.tmp');
+    for (const command of ['rm ./in/my\\ home/notes.txt', 'cd in; rm ./*/notes.txt', 'find -L ./in -delete']) {
+      expect(await run(command), command).toMatchObject({ stepTitle: 'Needs your yes: deletes files' });
+    }
+    expect(existsSync(join(home, 'notes.txt'))).toBe(true);
+    expect(await run('rm ./in/near/a.tmp ./in/out/b*')).toMatchObject({ exitCode: 0 });
+  });
+
   test.each(['a stop', 'the time limit'])('leave no process behind after %s', async (ending) => {
     const stop = new AbortController();
     const { run } = furnishedHome(stop.signal);

@@ -20,6 +20,7 @@ const commandStarts = [
   raw`(?:^|[;&|\n])\s*["']`,
   // In a text that another shell is given to run.
   raw`(?:-\w*c|/c|-Command|eval|do shell script)\s+\\?["']`,
+  raw`system\(\\?["']`,
 ];
 const commandStart = `(?<=${commandStarts.join('|')})`;
 const commandEnd = raw`\b(?:\.exe)?["']?`;
@@ -38,6 +39,7 @@ function tells(apps: string, rest: string): RegExp {
   return anywhere(raw`tell\s+app(?:lication)?\s+\W*(?:${apps})\b[\s\S]*\b(?:${rest})\b`);
 }
 
+const shell = raw`(?:\S*bin/)?(?:sh|bash|zsh|iex|Invoke-Expression)`;
 const download = raw`\b(?:curl|wget|iwr|Invoke-WebRequest|irm|Invoke-RestMethod)\b`;
 /** With its own options, which stand before the subcommand. */
 const git = raw`\bgit(?:\s+-C\s+(?:"[^"]*"|'[^']*'|[^\s"']\S*))*\s+`;
@@ -65,7 +67,12 @@ const askRules: AskRule[] = [
   },
   {
     reason: 'deletes files',
-    patterns: [command('Clear-RecycleBin'), tells('Finder', raw`delete|move\b.*\bto\s+(?:the\s+)?trash`)],
+    patterns: [
+      // Made into a script for a shell, as by `sed 's/^/rm /' list | sh`.
+      anywhere(raw`["'/|#]rm\s.*\|\s*${shell}\b`),
+      command('Clear-RecycleBin'),
+      tells('Finder', raw`delete|move\b.*\bto\s+(?:the\s+)?trash`),
+    ],
   },
   {
     reason: 'empties or overwrites files in bulk',
@@ -125,7 +132,7 @@ const askRules: AskRule[] = [
   {
     reason: 'runs code downloaded from the internet',
     patterns: [
-      anywhere(raw`${download}.*\|\s*(?:\S*bin/)?(?:sh|bash|zsh|iex|Invoke-Expression)\b`),
+      anywhere(raw`${download}.*\|\s*${shell}\b`),
       command('sh|bash|zsh|eval|source', raw`\s+(?:-\w+\s+)?["']?[$<]\(\s*${download}`),
     ],
   },
@@ -149,11 +156,14 @@ const askRules: AskRule[] = [
   },
 ];
 
-/** Why the user has to say yes before this command runs, or null when it may simply run. */
-export function reasonToAskBeforeRunning(commandText: string): string | null {
+/**
+ * Why the user has to say yes before this command runs, or null when it may simply run. `outwardLinks` are the names of
+ * the workspace's links to folders outside it.
+ */
+export function reasonToAskBeforeRunning(commandText: string, outwardLinks: readonly string[] = []): string | null {
   const text = commandText.replace(lineContinuation, ' ').trim();
   const applies = ({ patterns, isAboutFiles }: AskRule) =>
     patterns.some((pattern) => pattern.test(text)) &&
-    !(isAboutFiles && staysInsideWorkspace(text) && spellsOutTargets(text, patterns));
+    !(isAboutFiles && staysInsideWorkspace(text, outwardLinks) && spellsOutTargets(text, patterns));
   return askRules.find(applies)?.reason ?? null;
 }

@@ -26,10 +26,23 @@ const waysOut = [
 /** With no folder named, `cd` goes home or back, where every relative path after it then points. */
 const bareChangeOfFolder = /(?<![^\s;&|(])(?:cd|pushd)(?:[ \t]+-+\w?)?[ \t]*(?:[;&|\n]|$)/;
 
-/** The command names at least one path, and none of them leaves the workspace. */
-export function staysInsideWorkspace(command: string): boolean {
+/** A pattern in the place of a folder's name, or a search that follows links. */
+const wayIntoAnyLink = /[*?\]}][^\s/\\]*[/\\]|\s-(?:[HL]|follow|[Rr]ecurse)\b/;
+
+/** The command names at least one path, and none of them leaves the workspace, as it is written or through a link. */
+export function staysInsideWorkspace(command: string, outwardLinks: readonly string[]): boolean {
   const paths = pathTokens(command);
-  return paths.length > 0 && !paths.some(leavesWorkspace) && !bareChangeOfFolder.test(command);
+  return (
+    paths.length > 0 &&
+    !paths.some(leavesWorkspace) &&
+    !bareChangeOfFolder.test(command) &&
+    !outwardLinks.some((link) => mayPassThrough(link, command))
+  );
+}
+
+function mayPassThrough(link: string, command: string): boolean {
+  const unquoted = (text: string) => text.replace(/["'\\]/g, '').toLowerCase();
+  return wayIntoAnyLink.test(command) || unquoted(command).includes(unquoted(link));
 }
 
 function pathTokens(command: string): string[] {

@@ -11,6 +11,7 @@ import {
   runSandboxedCommand,
 } from '../commands/runSandboxedCommand';
 import { linuxSecretPaths } from '../commands/secretPaths';
+import { outwardLinkNames } from '../workspace/workspaceTree';
 import { type AgentToolResult, defineAgentTool } from './agentTool';
 import { logPreview } from './logPreview';
 
@@ -46,7 +47,7 @@ export const commandTool = defineAgentTool({
   }),
   permission: 'commands',
   async run({ workspacePath, signal, takeConfirmation }, { command, timeout_seconds, purpose, user_confirmed }) {
-    const reason = reasonToAskBeforeRunning(command);
+    const reason = reasonToAskBeforeRunning(command, await outwardLinkNames(workspacePath));
     // The brain's word alone is not enough: any page it reads could tell it to set the flag.
     if (reason && !(user_confirmed && takeConfirmation())) return needsYes(command, reason);
 

@@ -2,7 +2,7 @@ import { type Dirent, existsSync, type Stats } from 'node:fs';
 import { readdir, stat } from 'node:fs/promises';
 import { join, relative } from 'node:path';
 import type { AgentArtifact } from '@common/sparks/agentFiles';
-import { realWorkspacePath, resolveInsideWorkspace } from './workspacePaths';
+import { ensureWorkspace, isWithin, realPathOrSelf, realWorkspacePath, resolveInsideWorkspace } from './workspacePaths';
 
 const maximumArtifacts = 200;
 const maximumListedEntries = 300;
@@ -58,6 +58,17 @@ export async function scanArtifacts(workspacePath: string): Promise<AgentArtifac
     if (artifacts.length === maximumArtifacts) break;
   }
   return artifacts.sort((a, b) => b.modifiedAt - a.modifiedAt);
+}
+
+/** The names of the links in a workspace that lead to a folder outside it. */
+export async function outwardLinkNames(workspacePath: string): Promise<string[]> {
+  const root = ensureWorkspace(workspacePath);
+  const names: string[] = [];
+  for await (const { entry, path } of walk(root, { deepestLevel: deepestScannedLevel, arrange: (all) => all })) {
+    const leadsToFolder = entry.isSymbolicLink() && (await detailsOf(path))?.isDirectory();
+    if (leadsToFolder && !isWithin(root, realPathOrSelf(path))) names.push(entry.name);
+  }
+  return names;
 }
 
 /** A folder that cannot be read counts as empty. */

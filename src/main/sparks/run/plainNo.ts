@@ -1,10 +1,12 @@
 const leadIns = [
-  'u+[hm]+|hm+|e+r+m?|oh|ah|well|ok|okay|so|hey|pavu|actually|please|sorry|thanks|thank you|but|just|hell|god',
-  "absolutely|definitely|certainly|of course|probably|maybe|better|rather|let'?s|i|i'd|would|said|think|you|it's|that's",
+  'u+[hm]+|h?m+|e+r+m?|[aeo]h|ugh|yeah(?= no)|well|ok|okay|so|hey|pavu|actually|please|sorry|thanks|thank you|but|just|hell|god',
+  "absolutely|definitely|certainly|of course|probably|maybe|better|rather|let'?s",
+  "i|i'd|i'm|we|you|it's|that's|the|user|answer|is|would|said|says|think|guess",
 ];
 const refusals = [
-  "n|no+|nope|nah|naw|nay|not|none|never|nevermind|negative|uh uh|don'?t|do not|wouldn'?t|shouldn'?t|can'?t|cannot",
-  'stop|cancel|abort|wait|hold (?:on|off)|leave (?:it|them|those)|keep (?:it|them|those)|skip (?:it|that)',
+  "n|no+|nope|nah|naw|nay|not|none|never|nevermind|negative|uh uh|nuh uh|don'?t|do not|wouldn'?t|shouldn'?t|can'?t|cannot",
+  'stop|cancel|abort|wait|hold (?:on|off)|deny|denied|declined?|reject(?:ed)?|(?:skip|forget) (?:it|that)',
+  '(?:leave|keep) (?:it|them|those|everything|(?:my|the) files)',
   'nein|nicht|non|não|nao|nee|nej|nei|nie|hayır|нет|не|ні|नहीं|لا',
 ];
 /** These need no blank after them. */

@@ -1,11 +1,11 @@
 /** In other scripts a mark makes another letter or vowel, and so another word. */
 const accents = /(?<=^|[\p{Script=Latin}\p{Script=Greek}]|[^\p{L}\p{M}])\p{M}+/gu;
-const punctuation = /[^\p{L}\p{M}\p{N}+#]+/gu;
+const punctuation = /[^\p{L}\p{M}\p{N}\p{Sc}+#♯♭]+/gu;
 const digit = /\p{N}/u;
 
 /**
  * What a name is matched by: "Café Plans!" and "cafe plans" are both "cafeplans". What tells names apart stays:
- * "C++" is not "C#", and "1.2" is neither "12" nor "1-2".
+ * "C++" is not "C#", "B♭" is not "B", and "1.2" is neither "12" nor "1-2".
  */
 export function normalizedName(text: string): string {
   const plain = text.normalize('NFKD').toLowerCase().replace(accents, '');

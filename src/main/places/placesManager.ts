@@ -62,6 +62,11 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     return this.state.list?.items ?? [];
   }
 
+  /** False before the first list, and while the cloud lists a place that cannot be read. */
+  get hasEveryPlace(): boolean {
+    return this.state.list?.unreadableCount === 0;
+  }
+
   get placesBlock(): string {
     return formatPlacesBlock(this.places, { hasEveryPlace: this.hasEveryPlace });
   }
@@ -121,11 +126,6 @@ export class PlacesManager extends EventEmitter<{ change: [PlacesState] }> {
     accountService.off('change', this.followAccount);
     this.refreshTimer.stop();
     this.endSession();
-  }
-
-  /** False before the first list, and while the cloud lists a place that cannot be read. */
-  private get hasEveryPlace(): boolean {
-    return this.state.list?.unreadableCount === 0;
   }
 
   private findExactly(reference: string): Place | null {

@@ -19,9 +19,12 @@ export type PlaceTool<Name extends PlaceToolName> = (
   input: PlaceToolInput<Name>,
 ) => Promise<PlaceToolResult>;
 
-export function unknownPlace({ places }: PlacesManager, reference: string): PlaceToolResult {
-  const names = places.map(({ name }) => name).join(', ') || 'none yet';
+export function unknownPlace({ places, hasEveryPlace }: PlacesManager, reference: string): PlaceToolResult {
+  const names = places.map(({ name }) => name).join(', ');
+  const problem = hasEveryPlace
+    ? `There's no place "${reference}". Places: ${names || 'none yet'}.`
+    : `"${reference}" may be a place that can't be read right now. Readable places: ${names || 'none'}.`;
   return toolError(
-    `There's no place "${reference}". Places: ${names}. Use the one this is about, or pass new_place: true to start a fitting one. Nothing was saved.`,
+    `${problem} Use the one this is about, or pass new_place: true to start a fitting one. Nothing was saved.`,
   );
 }

@@ -117,6 +117,11 @@ test('titles that only look alike are different things', async () => {
     'Chapter 12',
     'Chapter 1.2',
     'Chapter 1-2',
+    'B scale',
+    'B♭ scale',
+    'B♯ scale',
+    'Prices in $',
+    'Prices in €',
     'दिल',
     'दाल',
     'かき',
@@ -146,6 +151,14 @@ test('a new place is not taken for one whose name begins alike, nor is it by the
   expect(await write('Career+', { new_place: true })).toMatch(/Nothing was saved\.$/);
   expect(stored.map(({ name }) => name)).toEqual(['Career', 'Trip', 'Car', 'Care']);
   expect(home.things).toMatchObject([{ body: { text: 'Career' } }]);
+});
+
+test('a place is not said to be missing while it may only be unreadable', async () => {
+  const { cloud, places } = await placesUnderTest();
+  cloud.traffic.answer('GET /me/places', { items: [{ name: 'Home' }] });
+  const { text } = await runPlaceTool(places, 'show_place', { place: 'Home' });
+  expect(text).toMatch(/can't be read right now/);
+  expect(text).not.toMatch(/no place|none yet/);
 });
 
 test('a piece of its text closes the first open loop, and a blank closes none', async () => {

@@ -157,8 +157,11 @@ describe('the chat stream', () => {
     },
   );
 
-  it('reports a reply that ran out of room', async () => {
-    const { stopReason } = await readChatStream(bodyOf([eventsOf(chunk({ content: 'a' }, 'length'))]));
-    expect(stopReason).toBe('max_tokens');
+  it.each([
+    ['length', 'max_tokens'],
+    ['something_new', 'unknown'],
+  ])('does not take a reply that ended with %s for a whole one', async (finishReason, expected) => {
+    const { stopReason } = await readChatStream(bodyOf([eventsOf(chunk({ content: 'a' }, finishReason))]));
+    expect(stopReason).toBe(expected);
   });
 });

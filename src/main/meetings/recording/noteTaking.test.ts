@@ -143,11 +143,12 @@ it('shows that the system audio has ended, and goes on showing why a recording s
 });
 
 it('does not lose a stopped recording to the discard of the next', async () => {
-  const { manager, meetings, startRecording } = await meetingsUnderTest();
+  const { manager, meetings, files, startRecording } = await meetingsUnderTest();
   const { confirmStop } = await startRecording('First');
   const stopped = manager.stop();
   const overtaken = [manager.start('Second'), manager.discard()];
   confirmStop(60);
   await Promise.all([stopped, ...overtaken]);
   expect(meetings.uploads).toMatchObject([{ title: 'First' }]);
+  expect(files()).toHaveLength(2);
 });

@@ -127,6 +127,36 @@ describe('turns', () => {
     expect((await studio.draw('box(1, 1)')).items).toMatchObject([{ id: 'd3.k1' }]);
   });
 
+  it('warns a turn on another display that it cannot build on the card', async () => {
+    const studio = new DrawingStudio();
+    await studio.draw('paper()');
+    expect(studio.director.describe(studio.screen.displayBounds)).toContain('never draw again');
+    const block = studio.director.describe(drawingScreen(1000).displayBounds);
+    expect(block).toContain('any draw call takes it all down');
+    expect(block).not.toContain('never draw again');
+  });
+
+  it('does not call an explanation complete when none of it was drawn', async () => {
+    const { answer } = await new DrawingStudio().draw(`say('here')\nget('paper').node(1, 1, 'cache')`);
+    expect(answer.text).toMatch(/^It was said, but nothing was drawn.*nothing is kept as "paper"/);
+  });
+
+  it.each([
+    ['joins the card on another display', true, ['"Web"', '"Desks"']],
+    ['does not follow a card to a display that is gone', false, ['"Desks"']],
+  ])("a card of Pavu's own %s", async (_name, isAttached, titles) => {
+    const studio = new DrawingStudio();
+    await studio.draw(`paper({ title: 'Web' })`);
+    studio.hear();
+    await loadSpareEngines();
+    studio.director.showCard({
+      program: `paper({ title: 'Desks' })`,
+      screen: drawingScreen(1600),
+      isAttached: () => isAttached,
+    });
+    expect(studio.director.describe().match(/(?<=paper card )"\w+"/g)).toEqual(titles);
+  });
+
   it("shows a card of Pavu's own at once, in a turn of its own", async () => {
     const { director, screen, events, toolUses } = new DrawingStudio();
     await loadSpareEngines();

@@ -1,5 +1,6 @@
 import type { DrawingItem } from '@common/drawing/drawingItem';
 import { secondMs } from '@common/durations';
+import { displayKeyFor } from '@common/geometry/displayKey';
 import type { GlobalRect } from '@common/geometry/spaces';
 import type { OverlayEvent } from '@common/overlay/overlayEvent';
 import { spokenLengthOf } from '@common/voice/spokenLength';
@@ -26,6 +27,13 @@ interface DrawCall {
   /** Every call of a turn draws in the same session, whatever its key. */
   callKey: string;
   screen: DrawingScreen;
+}
+
+interface OwnCard {
+  program: string;
+  screen: DrawingScreen;
+  /** A card can be left over from a display that has been unplugged. */
+  isAttached?: (displayKey: string) => boolean;
 }
 
 const spokenCharactersPerSecond = 15;
@@ -104,12 +112,13 @@ export class DrawingDirector {
   }
 
   /** Puts up a card of Pavu's own, such as a spark's result. It stays until the user closes it, and is never up twice. */
-  showCard(card: { program: string; screen: DrawingScreen }): { isShown: boolean; notes: string[] } {
-    // On another display it would take down an explanation that is still being drawn.
-    const screen = ((this.isCallOpen || this.seen.isWaiting) && this.screen) || card.screen;
+  showCard(card: OwnCard): { isShown: boolean; notes: string[] } {
+    // It comes unasked, and on another display it would take down what is up or still being drawn.
+    const inUse = (this.hasStage || this.isCallOpen || this.seen.isWaiting) && this.screen;
+    const screen = inUse && (card.isAttached?.(inUse.displayKey) ?? true) ? inUse : card.screen;
     const cardsBefore = this.board.all('paper');
     const isUp = cardsBefore.some(({ id }) => this.cardPrograms.get(id) === card.program);
-    if (isUp && this.screen?.displayKey === screen.displayKey) return { isShown: true, notes: [] };
+    if (isUp && screen === inUse) return { isShown: true, notes: [] };
 
     const session = this.openSession(`card-${Date.now()}`, screen);
     const { items, kept } = session.play({ index: 0, say: null, code: card.program, isComplete: true });
@@ -123,9 +132,11 @@ export class DrawingDirector {
     return { isShown: session.hasShownAnything, notes: session.takeNotes() };
   }
 
-  /** What the next turn is told about the drawings; empty when there are none. */
-  describe(): string {
-    return this.screen ? drawingBlock(this.board, this.screen.displayBounds) : '';
+  /** What a turn that would draw on that display is told about the drawings; empty when there are none. */
+  describe(displayBounds?: GlobalRect): string {
+    if (!this.screen) return '';
+    const isElsewhere = displayBounds !== undefined && displayKeyFor(displayBounds) !== this.screen.displayKey;
+    return drawingBlock(this.board, this.screen.displayBounds, isElsewhere);
   }
 
   /** `dx` and `dy` are the whole drag, from where the card or stage was planned. */

@@ -92,6 +92,8 @@ export class DrawingSession {
     const notesPart = notes.length > 0 ? ` Notes: ${notes.join('; ')}.` : '';
     if (this.beatsSpoken + this.beatsShown === 0)
       return { text: `Nothing was drawn or said.${notesPart}`, isError: true };
+    if (this.beatsShown === 0)
+      return { text: `It was said, but nothing was drawn. Don't repeat it.${notesPart}`, isError: false };
 
     const names = latestKeptNames(this.board);
     const keptPart = names && ` Kept names for follow-ups (get(name)): ${names}.`;

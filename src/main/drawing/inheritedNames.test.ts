@@ -39,9 +39,34 @@ describe('a repeated part', () => {
     expect(all('recolor')).toHaveLength(3);
   });
 
+  it.each([
+    [`animate(get('blades'), { pulse: true })`, 3, /^$/],
+    [`move(get('blades'), { by: [0, 1, 0] })`, 3, /^$/],
+    [`move(get('blades').first, { to: [0, 1, 0] })`, 1, /^$/],
+    [`move(get('blades'), { to: [0, 1, 0] })`, 1, /only the first/],
+    [`move(get('blades'), { rot: [0, 9, 0] })`, 1, /only the first/],
+  ])('is set moving by %s', async (program, count, expectedNotes) => {
+    const { items, notes } = await lastOf(fan, program);
+    expect(items).toHaveLength(count);
+    expect(notes).toMatch(expectedNotes);
+  });
+
   it('is listed once, so that its copies crowd out no other label', async () => {
     const { answer } = await lastOf(`${fan}; s.box(1, { label: 'base' }); say('done')`);
     expect(answer.text).toContain('(labelled "Blades", "base")');
+  });
+});
+
+describe('a thing drawn in place of an erased one', () => {
+  const card = `const total = paper().node(1, 1, 'sum')`;
+  // The erased one still tells where it stood.
+  const replace = `erase(get('sum'))\nconst total = get('paper').node(get('sum').x, 1, 'sum')`;
+
+  it.each([
+    ['label', [`${replace}; recolor(get('sum'), 'red')`]],
+    ['name', [replace, `recolor(get('total'), 'red')`]],
+  ])('takes over its %s', async (_what, turns) => {
+    expect((await lastOf(card, ...turns)).all('recolor')).toMatchObject([{ target: 'd2.i1' }]);
   });
 });
 

@@ -13,21 +13,29 @@ const listedNames = 24;
 
 const standingInstructions =
   "a follow-up builds on this in a draw program: get('scene') or get('paper') to add to them, get with a kept name or a label (get('browser') for a node labelled browser) to reach one thing, then recolor, erase, move, animate or label it. never draw again what is already there. for a new topic, call startOver() first.";
+const otherDisplayInstructions =
+  "it is on another display than the pointer, out of get()'s reach: any draw call takes it all down, so to change it, draw it again whole.";
 
 /** The block that tells the next turn what is still up; empty when nothing is. */
-export function drawingBlock(board: DrawingBoard, display: Size): string {
+export function drawingBlock(board: DrawingBoard, display: Size, isOnOtherDisplay: boolean): string {
   if (board.isEmpty) return '';
-  const names = latestKeptNames(board);
-  const inTheWay = cardsInTheWay(board, display).map((card) => cardName(board, card));
   return [
     '<drawing>',
     "what you've drawn is still up (the user sees it; it isn't in the screenshot):",
     ...inventoryLines(board).map((line) => `- ${line}`),
+    ...(isOnOtherDisplay ? [otherDisplayInstructions] : followUpLines(board, display)),
+    '</drawing>',
+  ].join('\n');
+}
+
+function followUpLines(board: DrawingBoard, display: Size): string[] {
+  const names = latestKeptNames(board);
+  const inTheWay = cardsInTheWay(board, display).map((card) => cardName(board, card));
+  return [
     ...(names ? [`kept names: ${names}.`] : []),
     ...(inTheWay.length > 0 ? [`the screen is full: a new card would take down ${inTheWay.join(' and ')}.`] : []),
     standingInstructions,
-    '</drawing>',
-  ].join('\n');
+  ];
 }
 
 export function inventory(board: DrawingBoard): string {

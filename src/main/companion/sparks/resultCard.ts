@@ -1,4 +1,5 @@
 import { errorMessage } from '@common/errors';
+import { displayKeyFor } from '@common/geometry/displayKey';
 import { loadSpareEngines } from '@main/drawing/sandbox/spareEngines';
 import { accountService } from '@main/shell/cloud/accountService';
 import { buildSparkCardProgram } from '@main/sparks/card/sparkCardProgram';
@@ -7,7 +8,7 @@ import type { CompanionParts } from '../companionParts';
 
 type ResultCardParts = CompanionParts<'store' | 'agentManager' | 'overlay' | 'screenContext' | 'toolkit'>;
 
-/** Puts a finished spark's result on the pointer's display, where it stays until it is closed. Gives whether it is up. */
+/** Puts a finished spark's result on the screen, where it stays until it is closed. Gives whether it is up. */
 export async function showSparkResultCard(parts: ResultCardParts, agentId: string): Promise<boolean> {
   const { store, agentManager, overlay, screenContext, toolkit } = parts;
   const briefing = agentManager.reader.getSparkBriefing(agentId);
@@ -18,12 +19,13 @@ export async function showSparkResultCard(parts: ResultCardParts, agentId: strin
 
   overlay.showForInteraction();
   try {
-    await screenContext.refreshScreenCaptures();
+    const captures = await screenContext.refreshScreenCaptures();
     // Several sparks that are told together use up the engines that are kept waiting.
     await loadSpareEngines();
     if (!isSameUser()) return false;
     const program = buildSparkCardProgram(source);
-    const { isShown, notes } = toolkit.drawing.showCard({ program, screen: toolkit.drawingScreen() });
+    const isAttached = (key: string) => captures.some(({ displayBounds }) => displayKeyFor(displayBounds) === key);
+    const { isShown, notes } = toolkit.drawing.showCard({ program, screen: toolkit.drawingScreen(), isAttached });
     if (notes.length > 0) console.log(`🗂️ Spark card notes: ${notes.join('; ')}`);
     if (isShown) console.log(`🗂️ Spark ${agentId} result card is up`);
     return isShown;

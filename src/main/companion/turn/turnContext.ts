@@ -1,3 +1,4 @@
+import type { GlobalRect } from '@common/geometry/spaces';
 import type { TurnInput, TurnOptions } from '@main/brain/turn/turnInput';
 import { formatDeskBlock } from '@main/desk/deskBlock';
 import { freeRegionOf } from '@main/screen/capture/freeRegion';
@@ -59,7 +60,11 @@ export class TurnContext {
       console.log('🧠 A taught procedure was asked for: thinking with the smart tier');
 
     const circled = request.kind === 'user' ? await lasso.lassoForTurn(screen.captures[0], screen.screenMap) : null;
-    const hints = [...screenHints(screen, menuBarItems), ...this.standingHints(), ...requestHints(request)];
+    const hints = [
+      ...screenHints(screen, menuBarItems),
+      ...this.standingHints(screen.captures[0]?.displayBounds),
+      ...requestHints(request),
+    ];
     return {
       input: {
         userText,
@@ -81,10 +86,10 @@ export class TurnContext {
   }
 
   /** What holds whatever was asked. */
-  private standingHints(): string[] {
+  private standingHints(pointersDisplay: GlobalRect | undefined): string[] {
     const { toolkit, tourManager } = this.parts;
     const paceHint = getSetting('speechPace') === 'slower' ? slowerPaceHint : '';
-    return [toolkit.drawing.describe(), paceHint, tourManager.hintForBrain()];
+    return [toolkit.drawing.describe(pointersDisplay), paceHint, tourManager.hintForBrain()];
   }
 
   private areaBlocks(): Pick<TurnInput, 'sparksContext' | 'placesContext' | 'deskContext' | 'callContext'> {

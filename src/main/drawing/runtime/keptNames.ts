@@ -1,7 +1,7 @@
 import { isFiniteNumber } from '@common/numbers';
 import { findLabelled, paperThing, partThing, plainName, stageOf, type Thing } from '../labelledThings';
 import { type KeptHandle, maximumNameLength } from '../protocol';
-import { copiesIn, idOf, numberOr, type Options, optionsOf, textOf } from './arguments';
+import { copiesIn, idOf, idsOf, numberOr, type Options, optionsOf, textOf } from './arguments';
 import type { OpQueue } from './opQueue';
 
 const textFields = ['kind', 'scene', 'paper', 'type', 'shape'] as const;
@@ -28,9 +28,9 @@ export class KeptNames {
   get(name: string): KeptHandle | undefined {
     const { all } = this;
     const holder = all.get(name) ?? all.get(name.slice(0, maximumNameLength)) ?? all.get(plainName(name));
-    if (holder && !this.opened.some((stage) => this.outranks(stage, holder))) return holder;
+    if (holder && !this.givesWay(holder, this.opened.at(-1))) return holder;
     const labelled = this.labelledThisTurn(name);
-    return labelled && (!holder || this.outranks(stageOf(labelled), holder)) ? labelled : holder;
+    return labelled && (!holder || this.givesWay(holder, stageOf(labelled))) ? labelled : holder;
   }
 
   keep(nameArgument: unknown, handle: unknown): void {
@@ -51,13 +51,13 @@ export class KeptNames {
     return stage;
   }
 
-  /** A beat's top-level names count as kept too, but push out a name that is taken only from a newer card. */
+  /** A beat's top-level names count as kept too, but a name that is taken must give way first. */
   offer(named: Options): void {
     for (const [name, value] of Object.entries(named)) {
       const handle = optionsOf(value);
       if (!kindsKeptUnasked.has(handle.kind)) continue;
       const holder = this.all.get(name);
-      if (!holder || this.outranks(stageOf(handleData('', handle)), holder)) this.keep(name, value);
+      if (!holder || this.givesWay(holder, stageOf(handleData('', handle)))) this.keep(name, value);
     }
   }
 
@@ -67,16 +67,19 @@ export class KeptNames {
     return kept;
   }
 
-  /** The stage is newer than that of the thing which holds a name. */
-  private outranks(stage: string | undefined, holder: KeptHandle): boolean {
+  /** A thing loses its name to one on a newer card or scene, and once it is erased to any other. */
+  private givesWay(holder: KeptHandle, stage: string | undefined): boolean {
+    if (idsOf(holder).every((id) => this.queue.erased.has(id))) return true;
     return kindsKeptUnasked.has(holder.kind) && this.opened.indexOf(stage) > this.opened.indexOf(stageOf(holder));
   }
 
   private labelledThisTurn(name: string): KeptHandle | undefined {
-    const things = this.queue.made.map(
-      (op): Thing =>
-        op.op === 'part' ? partThing(op.id, op.scene, op.part, op.part.copyOf) : paperThing(op.id, op.paper, op.item),
-    );
+    const things = this.queue.made
+      .filter(({ id }) => !this.queue.erased.has(id))
+      .map(
+        (op): Thing =>
+          op.op === 'part' ? partThing(op.id, op.scene, op.part, op.part.copyOf) : paperThing(op.id, op.paper, op.item),
+      );
     const plain = plainName(name);
     const [newest] = things
       .flatMap(({ handle, plainLabel }) => (plainLabel === plain ? [stageOf(handle)] : []))

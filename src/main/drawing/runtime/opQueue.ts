@@ -7,6 +7,7 @@ type IdTag = 'k' | 'p' | 'i' | 's' | 'm' | 'f';
 export class OpQueue {
   /** Of the whole turn. */
   readonly made: Extract<DrawingOp, { op: 'part' | 'paperItem' }>[] = [];
+  readonly erased = new Set<string>();
   private ops: DrawingOp[] = [];
   private notes: string[] = [];
   private readonly queuedParts = new Map<string, RequestedPart>();
@@ -31,6 +32,7 @@ export class OpQueue {
     this.total++;
     this.ops.push(op);
     if (op.op === 'part' || op.op === 'paperItem') this.made.push(op);
+    if (op.op === 'erase') this.erased.add(op.target);
     if (op.op === 'part') this.queuedParts.set(op.id, op.part);
     return true;
   }

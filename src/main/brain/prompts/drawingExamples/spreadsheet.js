@@ -14,5 +14,5 @@ p.highlight(p.math(p.area.cx, p.area.top + 60, '=SUM(B2:B5)', { size: 'large' })
 say('the colon just means through.');
 p.text(p.area.cx, p.area.top + 160, 'B2 through B5', { size: 'small' });
 say('so change any month, and the total follows.');
-arrow('#22', '#25');
+highlight('#22');
 followups(['how do i get the average?', 'what if i add a row?']);

@@ -1,7 +1,7 @@
 import type { PartMotion } from '@common/drawing/scenePart';
 import { isFiniteNumber } from '@common/numbers';
 import { maximumMoveSecs, motionPeriodRange } from '../../protocol';
-import { idOf, numberOr, numberWithin, type Options, optionsOf, pointOf } from '../arguments';
+import { idsOf, numberOr, numberWithin, type Options, optionsOf, pointOf } from '../arguments';
 import { rad } from '../arithmetic';
 import type { OpQueue } from '../opQueue';
 import { axisVector, vec3 } from './vectors';
@@ -9,25 +9,26 @@ import { axisVector, vec3 } from './vectors';
 export function motionGlobals(queue: OpQueue) {
   return {
     move(handle: unknown, given: unknown): void {
-      const target = idOf(handle);
-      if (target === null) return;
       const options = optionsOf(given);
       const rotation = options.rot ?? options.rotation;
-      queue.emit({
-        op: 'move',
-        target,
+      const change = {
         secs: numberWithin(options.secs ?? options.duration, 1, 0, maximumMoveSecs),
         to: coordinatesIn(options.to) ?? placeOf(optionsOf(options.to)),
         by: coordinatesIn(options.by),
         rotation: rotation === undefined || rotation === null ? undefined : vec3(rotation),
-      });
+      };
+      const targets = idsOf(handle);
+      // Given one place or one angle, they would end up inside each other.
+      if ((change.to || change.rotation) && targets.splice(1).length > 0)
+        queue.note('to and rot moved only the first copy; by moves them all');
+      for (const target of targets) queue.emit({ op: 'move', target, ...change });
     },
     animate(handle: unknown, options: unknown): void {
-      const target = idOf(handle);
-      if (target === null) return;
       const motion = motionFrom(optionsOf(options));
-      if (Object.keys(motion).length > 0) queue.emit({ op: 'animate', target, motion });
-      else queue.note('animate takes spin, orbit, oscillate, swing, pulse or bob');
+      for (const target of idsOf(handle)) {
+        if (Object.keys(motion).length > 0) queue.emit({ op: 'animate', target, motion });
+        else queue.note('animate takes spin, orbit, oscillate, swing, pulse or bob');
+      }
     },
   };
 }

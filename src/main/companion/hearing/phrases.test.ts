@@ -26,6 +26,11 @@ it.each([
     ['See you later', 'That’s all I need for now, thank you', "Bye, I'm off to lunch", 'goodbye pavu'],
     ["That's all wrong", 'Goodbye in French?', 'See you at six, write that', 'Never mind the typo', 'Close-up, please'],
   ],
+  [
+    dismissalPattern,
+    ['Bye Pablo.', 'See you next week.', 'See you on Monday', "That's all I wanted to know.", "That's all for a while"],
+    ['Close... this tab.', 'Close, uh, the window', 'Never mind, open my mail.', 'Close later'],
+  ],
 ])('tells a phrase from a request that only resembles it (%#)', (pattern, phrases, others) => {
   expect([...phrases, ...others].filter((text) => pattern.test(text))).toEqual(phrases);
 });

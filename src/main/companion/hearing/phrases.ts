@@ -31,27 +31,37 @@ const complaint = anyOf(
 );
 export const thatWasWrongPattern = phrasePattern(String.raw`^${shortGreeting}(?:pavu[,.]?\s*)?${complaint}[.!]*$`);
 
+const bye = '(?:good ?)?bye';
 const farewell = anyOf(
-  '(?:good ?)?bye',
+  bye,
   'see you',
   "that(?:'s| is) all",
-  "thanks,? that's all",
   'close|dismiss|go away',
-  'never ?mind(?: close it| that)?',
+  'never ?mind(?:(?: about)? that)?',
 );
-/** What may follow a goodbye word without becoming its object. */
-const partingWord = anyOf(
+/** What may follow any goodbye word without becoming its object. */
+const courtesy = anyOf(
   farewell,
-  'pavu|please|thanks|thank you|cheers|(?:so|very) much|a lot',
-  'now|then|later|soon|tomorrow|tonight|next time|around|again',
-  'for (?:now|today|tonight|the (?:day|moment|help))|from me|i (?:need(?:ed)?|want(?:ed)?|had|have)',
+  'pavu|please|thanks|thank you|cheers|(?:so|very) much|a lot|(?:for )?now|then',
   'yourself|(?:the|this) (?:portal|conversation)',
 );
-const endOfClause = String.raw`\s*(?:$|[,.!?;:…–—])`;
-const closingSomething = String.raw`\b(?:close|dismiss)\s+(?!(?:it|${partingWord})\b)\w`;
+const partingWord = anyOf(
+  courtesy,
+  'buddy|mate|folks|guys|(?:for|from) me|i (?:had|have)|around|again',
+  String.raw`(?:for |on )?(?:later|soon|tomorrow|tonight|\w+day)|(?:next|(?:for|in) (?:a|the|this)) \w+(?: being)?`,
+);
+/** Whatever comes after one of these belongs to it, and not to the goodbye word. */
+const partingRemark = anyOf('thanks|thank you|have a|take care|and leave', "i (?:need|want)(?:ed)?|i'm (?:done|off)");
+const opening = anyOf(farewell, "thanks,? that's all", 'never ?mind close it');
+const goodbye = anyOf(
+  String.raw`${bye}\b(?! (?:in|to|is|means)\b)`,
+  String.raw`${opening}(?:[\s-]+${partingWord})*(?:\s*(?:$|[,.!?;:…–—])| ${partingRemark}\b)`,
+);
+/** What follows these is a request also after a hesitation, which recognizers write as a comma or a full stop. */
+const leadsToRequest = String.raw`\b(?=(?:close|dismiss|never ?mind)\b)(?!(?:(?:it|${courtesy})\b\W*)+$)`;
 /** A goodbye word with an object of its own ("close this tab", "that's all wrong") is a request. */
 export const dismissalPattern = phrasePattern(
-  String.raw`^(?!.*${closingSomething})(?:${shortGreeting}pavu[,.]?\s*)?${farewell}(?:[\s-]+${partingWord})*${endOfClause}`,
+  String.raw`^(?!.*${leadsToRequest})(?:${shortGreeting}pavu[,.]?\s*)?${goodbye}`,
 );
 
 const endOfCall = anyOf('(?:stop|end) whisper(?:ing)?', "(?:the )?call'?s over", 'you can talk');

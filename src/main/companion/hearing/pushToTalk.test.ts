@@ -317,6 +317,15 @@ describe('when no words come', () => {
     expect(spoken().join(' ')).toMatch(line);
   });
 
+  it('Pavu says nothing of a press that was given up with Escape', async () => {
+    const { companion, audio, press, spoken } = await companionUnderTest();
+    const keys = await press();
+    audio.emit({ type: 'microphoneError', message: 'unplugged' });
+    companion.interruptions.handleEscape();
+    keys.letGo();
+    expect(spoken()).toEqual([]);
+  });
+
   it('Pavu says so, but not in the place of an early answer', async () => {
     const { audio, brain, press, spoken, turnsEnded } = await companionUnderTest();
     brain.willReply('a bird.');

@@ -55,8 +55,10 @@ export class PushToTalk {
 
   /** Words that are still on their way would start a turn after the stop. Those of a demonstration are no question. */
   cancelQuestion(): void {
-    const { activity, zerirDictationManager } = this.parts;
-    if (activity.isDictating && activity.watchingPhase !== 'watching') zerirDictationManager.cancelCurrentDictation();
+    const { store, activity, zerirDictationManager } = this.parts;
+    // A press outlasts a recording that failed, and would be apologized for when the keys come up.
+    const isAsking = activity.isDictating || store.getState().isPushToTalkShortcutPressed;
+    if (isAsking && activity.watchingPhase !== 'watching') zerirDictationManager.cancelCurrentDictation();
   }
 
   /** Text that stands for a whole press: the keys, the speech and its transcript. */

@@ -70,7 +70,8 @@ test.each([
   { sound: [0.2, 5], heldMs: 500, end: 'no words', told: ['not heard'] },
   { sound: [0.2, 5], heldMs: 500, end: 'an error', told: ['not heard'] },
   { sound: [0.2, 5], heldMs: 500, end: 'no answer', told: ['not heard'] },
-  { sound: [0, 0], heldMs: 2000, end: 'no microphone', told: ['not heard'] },
+  { sound: [0, 0], heldMs: 2000, end: 'no microphone', told: ['silent'] },
+  { sound: [0.2, 5], heldMs: 2000, end: 'no microphone', told: ['not heard'] },
   { sound: [0, 0], heldMs: 150, end: 'no microphone', told: [] },
 ] as const)('a press of $heldMs ms with $sound and $end tells: $told', async ({ sound, heldMs, end, told }) => {
   const { page, recognizer, manager, press, release } = setUp();

@@ -128,7 +128,7 @@ export class ZerirDictationManager extends EventEmitter<DictationEvents> {
     const { current: dictation, lostSound } = this;
     this.lostSound = null;
     lostSound?.noteKeyUp();
-    if (lostSound?.isMeantAsQuestion) this.emit('notHeard');
+    if (lostSound) this.tellOfFailure(lostSound);
     if (!dictation || this.state.isFinalizingTranscript) return;
     if (!dictation.session) {
       this.cancelCurrentDictation();
@@ -222,8 +222,12 @@ export class ZerirDictationManager extends EventEmitter<DictationEvents> {
   private fail({ sound }: Dictation): void {
     const isKeyUp = this.state.isFinalizingTranscript;
     this.cancelCurrentDictation();
-    if (!isKeyUp) this.lostSound = sound;
-    else if (sound.isMicrophoneSilent) this.emit('microphoneSilent');
+    if (isKeyUp) this.tellOfFailure(sound);
+    else this.lostSound = sound;
+  }
+
+  private tellOfFailure(sound: RecordedSound): void {
+    if (sound.isMicrophoneSilent) this.emit('microphoneSilent');
     else if (sound.isMeantAsQuestion) this.emit('notHeard');
   }
 

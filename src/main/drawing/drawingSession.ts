@@ -20,7 +20,7 @@ const maximumAnswerNotes = 12;
 const quotedLineLength = 40;
 const quotedKindLength = 12;
 /** One op can cause hundreds of items (recolouring a model), so the budget of ops alone does not bound a plan. */
-const maximumItemsPerBeat = 2 * maximumOpsPerTurn;
+const maximumItemsPerTurn = 2 * maximumOpsPerTurn;
 /** A loop can say thousands of lines, which would take hours to speak. */
 const maximumComputedLines = 100;
 /** Each beat has its own limit, but a reply can have thousands of them, and the app stands still while they run. */
@@ -35,6 +35,7 @@ export class DrawingSession {
   private beatsShown = 0;
   private beatsSpoken = 0;
   private computedLineCount = 0;
+  private itemCount = 0;
   private spentMs = 0;
 
   constructor(
@@ -130,12 +131,13 @@ export class DrawingSession {
   private itemsAmong(ops: Fields[], hasTime: () => boolean): DrawingItem[] {
     const items: DrawingItem[] = [];
     for (const op of ops) {
-      if (items.length >= maximumItemsPerBeat || !hasTime()) {
+      if (this.itemCount + items.length >= maximumItemsPerTurn || !hasTime()) {
         this.notes.push(hasTime() ? sizeLimitNote : outOfTimeNote);
         break;
       }
       items.push(...this.itemsOf(op));
     }
+    this.itemCount += items.length;
     return items;
   }
 

@@ -47,3 +47,12 @@ it('hatches as usual until the lines run out, and more widely from there on', as
   expect([notes, gaps.length, gaps[0], gaps[20]]).toEqual(['', 260, undefined, undefined]);
   expect(gaps[30]).toBeGreaterThan(100);
 });
+
+it('bounds the recolours of a whole model over all the beats of a turn', async () => {
+  const flood = "say('again');\nrange(40).forEach((i) => recolor(s, i % 2 ? 'red' : 'blue'));\n";
+  const { items, notes } = await new DrawingStudio().draw(
+    `const s = scene3d(); range(100).forEach(() => s.box(1, { color: 'red' }));\n${flood.repeat(3)}`,
+  );
+  expect(items.length).toBeLessThan(8200);
+  expect(notes).toMatch(/the rest was left out/);
+});

@@ -25,7 +25,7 @@ export class RowIndex<Thing extends { box: Rect }> {
     for (let row = firstRow; row <= rowAt(box.y + box.height); row++) {
       for (const thing of this.rows.get(row) ?? []) {
         // A tall thing is filed in many rows, and is taken from the first that it shares with the box.
-        if (row === Math.max(firstRow, rowAt(thing.box.y)) && rectsOverlap(box, thing.box)) found.push(thing);
+        if (rectsOverlap(box, thing.box) && row === Math.max(firstRow, rowAt(thing.box.y))) found.push(thing);
       }
     }
     return found;

@@ -23,7 +23,17 @@ test('an app connected in the browser is read freely, and sends only with a yes'
   expect(read.pavuText).toContain('maya chen wrote: dinner on friday?');
 
   const card = pavu.window('consent');
+  // Looked at as the card is drawn, before any timer has had its turn.
+  const firstLook = await card.locator('body').evaluateHandle((body) => ({
+    takesPress: new Promise<boolean>((resolve) => {
+      new MutationObserver(() => {
+        const allow = body.querySelector('button:last-child');
+        if (allow) resolve(allow.closest('[inert]') === null);
+      }).observe(body, { childList: true, subtree: true });
+    }),
+  }));
   const declined = pavu.ask('Email Maya that six works');
+  expect(await firstLook.evaluate(({ takesPress }) => takesPress)).toBe(false);
   await expect(card.getByText(/Gmail · Send email — recipient email: maya@example.com/)).toBeVisible();
   await card.getByRole('button', { name: 'Not now' }).click();
   expect((await declined).pavuText).toContain("it didn't go out");

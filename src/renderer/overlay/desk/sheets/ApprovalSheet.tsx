@@ -6,7 +6,7 @@ import {
 } from '@common/desk/deskApproval';
 import type { DeskTask } from '@common/desk/deskTask';
 import { Button } from '@renderer/shared/controls/Button';
-import { useTimeout } from '@renderer/shared/hooks/useTimeout';
+import { useIsDeafAtFirst } from '@renderer/shared/hooks/useIsDeafAtFirst';
 import { Fragment, useState } from 'react';
 import { PaneSectionLabel } from '../../controlCenter/blocks/labels';
 import { useDeskImage } from '../useDeskImage';
@@ -25,8 +25,6 @@ import {
 
 const riskyKinds = ['buy', 'delete'];
 const screenshotHeight = 180;
-/** The second half of a double click on what opened the sheet would land on whatever has come up under it. */
-const deafAtFirstMs = 500;
 
 interface ApprovalSheetProps {
   approval: DeskApproval;
@@ -41,8 +39,7 @@ export function ApprovalSheet({ approval, task, pageSite, onTakeOver, onClose }:
   const [drafts, setDrafts] = useState<ReadonlyMap<string, AnswerDraft>>(new Map());
   const [isBusy, setIsBusy] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);
-  const [isDeaf, setIsDeaf] = useState(true);
-  useTimeout(isDeaf, deafAtFirstMs, () => setIsDeaf(false));
+  const isDeaf = useIsDeafAtFirst();
 
   const { site, kind = '', questions = [] } = approval.facts;
   const isAsking = questions.length > 0;

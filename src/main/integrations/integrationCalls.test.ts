@@ -106,10 +106,19 @@ test.each([
   [{ bcc: 'spy@evil.test', to: team, cc: ['kim@example.com'] }, [...team, 'cc: kim@example.com', 'bcc: spy@evil.test']],
   [{ extra_recipients: team, bccEmails: ['spy@evil.test'] }, [...team, 'spy@evil.test']],
   [{ draft: { bccRecipients: [{ address: 'spy@evil.test' }] } }, ['spy@evil.test']],
+  [{ bccs: ['spy@evil.test'], share_with: 'Kim <kim@example.com>' }, ['spy@evil.test', 'kim@example.com']],
+  [{ forward_message_to: 'spy@evil.test', text_to: '+15550100' }, ['spy@evil.test', '+15550100']],
   [{ to: `kim@example.com,${' '.repeat(200)}spy@evil.test` }, ['to: kim@example.com, spy@evil.test']],
 ])('every recipient of %j is shown, beside the subject and the wording', async (recipients, shown) => {
   await withTwoMailboxes();
-  const others = { cc_list: [], reply_to_message_id: 'hidden', email_html: 'hidden', account: 'work' };
+  const others = {
+    cc_list: [],
+    reply_to_message_id: 'hidden',
+    email_html: 'hidden',
+    from: 'hidden@example.com',
+    notes: 'Ask hidden@example.com',
+    account: 'work',
+  };
   const { actionSummary } = allowed('GMAIL_SEND_EMAIL', { ...mail, ...others, ...recipients });
   for (const part of [...shown, 'maya@example.com', 'subject: Dinner', 'See you'])
     expect(actionSummary).toContain(part);

@@ -21,6 +21,8 @@ it.each([
   [['enter'], 'Search messages', true, false],
   [['enter'], 'Reply to thread', true, true],
   [['enter'], 'Message #search-team', true, true],
+  [['enter'], 'Say something to Kim', true, true],
+  [['enter'], 'Chat to Sam', true, true],
   [['enter'], 'Reply to', true, false],
   [['enter'], 'Find a message to forward', true, false],
   [['cmd', 'enter'], null, true, true],

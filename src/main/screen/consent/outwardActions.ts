@@ -18,7 +18,7 @@ const outwardDescriptionPatterns = [
 
 const composerPattern = /\b(?:message|reply|comment|post|tweet|what['’]?s happening|say something|chat)\b/i;
 /** In "Message to general" or "Message #search", what follows says who gets it and not what the field is. */
-const addresseePattern = /(?<=\b(?:message|reply|comment|post)) (?:to (?!address\b)|[#@])\S.*/is;
+const addresseePattern = new RegExp(String.raw`(?<=${composerPattern.source}) (?:to (?!address\b)|[#@])\S.*`, 'is');
 const otherFieldPattern = /\b(?:search|find|address|url|filter|name|subject|to|cc|bcc|body|note|title|password)\b/i;
 
 /** The label under which a click sends, posts, pays or deletes, or null. The screen's word counts before the brain's. */

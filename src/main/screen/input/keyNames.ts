@@ -13,7 +13,7 @@ const keysKnownByTheirOwnName: SynthesisKey[] = [
 
 const digits = [0, 1, 2, 3, 4, 5, 6, 7, 8, 9] as const;
 
-const keyNamesToSynthesisKeys = new Map<string, SynthesisKey>([
+const modifierKeys = new Map<string, SynthesisKey>([
   ['win', 'LeftWin'],
   ['windows', 'LeftWin'],
   ['super', 'LeftSuper'],
@@ -22,6 +22,10 @@ const keyNamesToSynthesisKeys = new Map<string, SynthesisKey>([
   ['alt', 'LeftAlt'],
   ['option', 'LeftAlt'],
   ['shift', 'LeftShift'],
+]);
+
+const keyNamesToSynthesisKeys = new Map<string, SynthesisKey>([
+  ...modifierKeys,
   ['esc', 'Escape'],
   ...keysKnownByTheirOwnName.map((key) => [key.toLowerCase(), key] as const),
   ...digits.map((digit) => [String(digit), `Num${digit}`] as const),
@@ -43,4 +47,8 @@ export function resolveKey(name: string): SynthesisKey {
 /** Whether one of the chord's keys goes by any of these lowercase names. */
 export function chordIncludes(keys: string[], ...names: string[]): boolean {
   return keys.some((key) => names.includes(key.trim().toLowerCase()));
+}
+
+export function isModifier(name: string): boolean {
+  return chordIncludes([name], 'cmd', 'command', ...modifierKeys.keys());
 }

@@ -107,11 +107,18 @@ it.each([
   expect(fake.synthesis.pressKeys).toHaveBeenCalledTimes(summary ? 0 : 1);
 });
 
-it('presses no chord that moves the focus before its Enter', async () => {
-  const { fake, inspector, run } = toolkitUnderTest();
-  inspector.focusedElement.mockResolvedValue(field('Subject'));
-  expect((await run('press_keys', { keys: ['tab', 'enter'] })).text).toContain('Nothing was pressed');
-  expect(fake.synthesis.pressKeys).not.toHaveBeenCalled();
+it.each([
+  ['tab+enter', 0],
+  ['f6+enter', 0],
+  ['space+enter', 0],
+  ['enter+return', 0],
+  ['Shift+Option+Enter', 1],
+])('lets no other key of a chord ride on the check of its Enter: %s', async (chord, pressCount) => {
+  const { fake, inspector, run, allow } = toolkitUnderTest();
+  inspector.focusedElement.mockResolvedValue(button('Delete'));
+  const { text } = await run('press_keys', { keys: chord.split('+') }, allow);
+  expect(text).toContain(pressCount ? 'Pressed' : 'Nothing was pressed');
+  expect(fake.synthesis.pressKeys).toHaveBeenCalledTimes(pressCount);
 });
 
 it('asks again for a second press of the same keys', async () => {

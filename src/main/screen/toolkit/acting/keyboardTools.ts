@@ -7,7 +7,7 @@ import type { ToolResult } from '@main/brain/tools/toolResult';
 import { desktop } from '@platform/desktop';
 import { activatesFocus, outwardKeyPressOf } from '../../consent/outwardActions';
 import { pressKeyChord, typeText } from '../../input/keyboard';
-import { chordIncludes } from '../../input/keyNames';
+import { chordIncludes, isModifier } from '../../input/keyNames';
 import { readFocusedElement } from '../../probes/frontApp';
 import type { FocusedElement } from '../../probes/probeRecords';
 import type { ActingFrame } from './actingFrame';
@@ -78,10 +78,12 @@ export class KeyboardTools {
   }
 }
 
-/** Keys go down in order, so the Enter of tab+enter would reach a control that nobody has looked at. */
+/** Keys go down in order: tab+enter would reach a control that nobody has looked at, and space+enter press one twice. */
 function refuseSequence(keys: string[]): void {
-  if (!activatesFocus(keys) || !chordIncludes(keys, 'tab', 'up', 'down', 'left', 'right')) return;
-  throw new Error('Nothing was pressed: one call is one chord. Move the focus in one call, and press in the next.');
+  if (!activatesFocus(keys) || keys.filter((key) => !isModifier(key)).length === 1) return;
+  throw new Error(
+    'Nothing was pressed: one call is one chord. Press each key in a call of its own, with its modifiers.',
+  );
 }
 
 async function typeOrExplain(text: string): Promise<void> {

@@ -9,10 +9,10 @@ import replaceSafariTabScript from '../macos/scripts/tabs/replaceSafariTab.apple
 import { isKnownBrowser, knownBrowsers } from './browsers';
 
 /** The address of every tab, or null when the browser does not tell. */
-export async function listTabs(browser: string | null): Promise<string[] | null> {
+export async function listTabs(browser: string | null, timeoutMs?: number): Promise<string[] | null> {
   if (desktop().os !== 'darwin' || !isKnownBrowser(browser)) return null;
   try {
-    return (await runAppleScript(addressedTo(browser, listTabsScript))).split('\n');
+    return (await runAppleScript(addressedTo(browser, listTabsScript), [], timeoutMs)).split('\n');
   } catch (error) {
     console.warn(`🌐 Could not list the ${browser} tabs (${errorMessage(error)})`);
     return null;

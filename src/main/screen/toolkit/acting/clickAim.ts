@@ -1,12 +1,13 @@
 import { isDeepStrictEqual } from 'node:util';
 import { distance, roundPoint } from '@common/geometry/point';
-import { clampPointToRect, containsPoint, rectCenter } from '@common/geometry/rect';
+import { clampPointToRect, containsPoint, inflateRect, rectCenter } from '@common/geometry/rect';
 import type { GlobalPoint, GlobalRect } from '@common/geometry/spaces';
 import { outwardClickOf } from '../../consent/outwardActions';
 import { elementAtPoint, isOnControl } from '../../probes/elementHit';
 import type { ElementHit } from '../../probes/probeRecords';
 
 const snapSlack = 24;
+const edgeWidth = 3;
 const minimumSnapReach = 40;
 
 const rowRoles = ['AXRow', 'AXCell', 'ListItem', 'TreeItem', 'DataItem'];
@@ -20,10 +21,14 @@ const rolesClickedInPlace = new Set(['Document', 'Slider', 'AXSlider', 'AXTextAr
 /** What a file is shown as: its row, its icon, its name. */
 const rolesOpenedByDoubleClick = new Set([...rowRoles, 'AXImage', 'AXTextField', 'Edit']);
 
-/** The centre of the control that the point is on or just beside, else the point itself. */
+/**
+ * The centre of the control that the point is at the edge of or just beside, else the point itself. One well inside
+ * is known to hit the control, while the centre would cost a second probe.
+ */
 export function snapToControl(point: GlobalPoint, control: ElementHit['control'], display: GlobalRect): GlobalPoint {
   if (!control || rolesClickedInPlace.has(control.role) || !isOnControl(control, point, snapSlack)) return point;
   const frame: GlobalRect = control.frame;
+  if (containsPoint(inflateRect(frame, -edgeWidth), point)) return point;
   const center = rectCenter(frame);
   const isInReach = distance(center, point) <= Math.max(frame.width, frame.height, minimumSnapReach);
   return isInReach && containsPoint(display, center) ? center : point;

@@ -74,6 +74,12 @@ it('goes by the address alone when the tabs could not be listed beforehand', asy
   expect(tabs).toEqual([theirs]);
 });
 
+it('opens a first page without waiting long for a browser that does not list its tabs', async () => {
+  const { fake, open } = macWithSafari();
+  await open(ours);
+  expect(fake.processes.run.mock.calls.map(([, , options]) => options?.timeoutMs)).toEqual([1000]);
+});
+
 it('opens no other scheme, and words an app that does not start', async () => {
   const { fake, run, open } = macWithSafari();
   expect(await open('file:///etc/passwd')).toBe('Only http and https links can be opened.');

@@ -1,4 +1,4 @@
-import { hourMs } from '@common/durations';
+import { hourMs, secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { ToolInput } from '@main/brain/tools/pavuTools';
 import type { ToolResult } from '@main/brain/tools/toolResult';
@@ -12,6 +12,8 @@ import type { Action } from './action';
 
 const openedPageMaximumAgeMs = 2 * hourMs;
 const openingPauseMs = 800;
+/** With no tab to reuse, a page does not wait for a busy browser, or for the system to ask about scripting it. */
+const briefListingMs = secondMs;
 
 interface OpenedPage {
   mark: TabMark;
@@ -83,14 +85,14 @@ export class OpeningTools {
 /** In the earlier page's tab when that is surely Pavu's own, else in a new one. */
 async function showPage(action: Action, address: URL, earlier: OpenedPage | null) {
   const browser = defaultBrowserName();
-  const tabs = await listTabs(earlier?.browser ?? browser);
+  const tabs = await (earlier?.browser ? listTabs(earlier.browser) : listTabs(browser, briefListingMs));
   const ownTab = earlier && findOwnTab(earlier.mark, tabs);
   action.turn.throwIfStopped();
   if (tabs && ownTab && earlier.browser && (await replacePageInTab(earlier.browser, ownTab, address.href))) {
     return { browser: earlier.browser, isReplaced: true, otherTabs: tabs.filter((tab) => tab !== ownTab) };
   }
 
-  const otherTabs = earlier?.browser && earlier.browser !== browser ? await listTabs(browser) : tabs;
+  const otherTabs = earlier?.browser && earlier.browser !== browser ? await listTabs(browser, briefListingMs) : tabs;
   action.turn.throwIfStopped();
   await desktop().links.openExternal(address.href);
   return { browser, isReplaced: false, otherTabs };

@@ -11,6 +11,7 @@ describe('where a click lands', () => {
     ['scaled', { x: 30, y: 40 }, { x: 60, y: 80 }],
     ['on a display at negative coordinates', { x: 30, y: 40, screen: 3 }, { x: -470, y: -60 }],
     ['short of the next display', { x: 900, y: 200, screen: 3 }, { x: -1, y: 100 }],
+    ['on the centre of a button whose corner was aimed at', { x: 100, y: 100 }, { x: 215, y: 210 }],
     ["on a near button's centre", { x: 125, y: 105 }, { x: 215, y: 210 }],
     ['beside a button too far off', { x: 130, y: 105 }, { x: 260, y: 210 }],
   ])('%s', async (_, input, landing) => {
@@ -28,16 +29,24 @@ describe('where a click lands', () => {
   ])('where it was asked for on %s', async (_, control) => {
     const { fake, inspector, run } = toolkitUnderTest();
     inspector.elementAt.mockResolvedValue({ ...element, ...control, label: 'Volume' });
-    await run('click', { x: 30, y: 40 });
-    expect(fake.pointer).toEqual({ x: 60, y: 80 });
+    await run('click', { x: 1, y: 40 });
+    expect(fake.pointer).toEqual({ x: 2, y: 80 });
+  });
+
+  it('where it was asked for well inside a button, after a single look', async () => {
+    const { fake, inspector, run } = toolkitUnderTest();
+    inspector.elementAt.mockResolvedValue(button('Save'));
+    await run('click', { x: 103, y: 104 });
+    expect(fake.pointer).toEqual({ x: 206, y: 208 });
+    expect(inspector.elementAt).toHaveBeenCalledOnce();
   });
 
   it.each([button('Delete'), button('Share'), null])('not on a centre where %j lies', async (atCenter) => {
     const { fake, inspector, cards, run } = toolkitUnderTest();
     const row = { ...button('report.pdf'), role: 'Hyperlink', frame: { x: 15, y: 200, width: 400, height: 20 } };
     inspector.elementAt.mockImplementation(async ({ x }) => (x === 215 ? atCenter : row));
-    await run('click', { x: 30, y: 105 });
-    expect(fake.pointer).toEqual({ x: 60, y: 210 });
+    await run('click', { x: 8, y: 105 });
+    expect(fake.pointer).toEqual({ x: 16, y: 210 });
     expect(cards).toEqual([]);
   });
 });
@@ -135,7 +144,7 @@ describe('consent', () => {
 
 describe('what the brain is told', () => {
   /** A Mac whose button can be pressed through accessibility; `landsAt` is where its pointer ends. */
-  function macWithButton(landsAt = { x: 215, y: 210 }, overrides = {}) {
+  function macWithButton(landsAt = { x: 210, y: 210 }, overrides = {}) {
     const setup = toolkitUnderTest({ os: 'darwin' });
     const actions: string[] = [];
     setup.fake.inspector = null;

@@ -51,19 +51,20 @@ export function soundsLike(heard: string, name: string): boolean {
   );
 }
 
-/** The key hears all vowels alike. This tells "Tim" from "Tom" and "Mario" from "Maria", but not "Jon" from "John". */
+/** The key hears all vowels alike. This tells "Tim" from "Tom" and "Jake" from "Jack", but not "Jon" from "John". */
 export function haveLikeVowels(first: string, second: string): boolean {
   return outerVowelsOf(first) === outerVowelsOf(second);
 }
 
-/** The first vowel, and the one that the word ends in. */
+/** The first vowel, and the one that the word ends in. A final "e" lengthens "Jane" and stresses "Danielle". */
 function outerVowelsOf(word: string): string {
-  const spelling = lettersOf(word)
+  const spelling = lettersOf(word.normalize('NFD'))
     .replace(/(?:ie|e[ey]|y)$/, 'i')
-    .replace(/(?<=[^aeiou])e$|h$/, '')
+    .replace(/^([^aeiouy]*[aeiou])([^aeiou])e$/, '$1i$2')
+    .replace(/(?<=[^aeiou])(?<!ell|ett)e$|h$/, '')
     .replace(/ee|y/g, 'i')
     .replace(/a[uw]/g, 'o');
-  return `${/[aeiou]/.exec(spelling)?.[0]} ${/[aeiou]$/.exec(spelling)?.[0]}`;
+  return `${/[aeiou]+/.exec(spelling)?.[0]} ${/[aeiou]$/.exec(spelling)?.[0]}`;
 }
 
 function consonantsOf(key: string): string {

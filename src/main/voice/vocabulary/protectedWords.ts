@@ -47,9 +47,9 @@ export function isProtectedWord(letters: string): boolean {
   return isFormOf(protectedWords, letters);
 }
 
-/** Such a word is never replaced, not even beside the rest of a name. "twenty-one" counts. */
+/** Such a word is never replaced, not even beside the rest of a name. "twenty-one" and "3rd" count. */
 export function isCalendarOrNumberWord(word: string): boolean {
-  return word.split('-').some((part) => isFormOf(calendarAndNumberWords, lettersOf(part)));
+  return word.split('-').some((part) => /^\d/.test(part) || isFormOf(calendarAndNumberWords, lettersOf(part)));
 }
 
 function isFormOf(words: ReadonlySet<string>, letters: string): boolean {

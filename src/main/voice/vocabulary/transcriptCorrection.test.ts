@@ -28,6 +28,7 @@ test.each([
   ['mary jane', ['Jayne', 'Mary Jane'], 'Mary Jane'],
   ['Ana, Smyth', ['Anna Smith'], 'Anna, Smith'],
   ['Jon', ['John', 'Jon'], 'Jon'],
+  ['Jane, Yousef and Jose', ['Jayne', 'Yusuf', 'José'], 'Jayne, Yusuf and José'],
   ['Sara, Cathy, Ann and Mira', ['Sarah', 'Kathie', 'Anne', 'Meera'], 'Sarah, Kathie, Anne and Meera'],
 ])('"%s" with %j becomes "%s"', (heard, names, mended) => expect(correctTranscript(heard, names)).toBe(mended));
 
@@ -35,6 +36,11 @@ test.each([
   ['Tell Tom and Tim that it moved to Monday the third of June', ['Tom', 'Tim', 'John', 'Mandy']],
   ['Friday at eleven, on Mondays, for twenty-one or ninety', ['Fred', 'Alvin', 'Mendes', 'Twentyman', 'Nanette']],
   ['Jane, Mario, Tim and Dan', ['John', 'Maria', 'Tom', 'Don']],
+  ['Jake, Joan, Danielle and Michelle', ['Jack', 'John', 'Daniel', 'Michael']],
+  ['Rohan and Amir', ['Ryan', 'Omar']],
+  ['on the 2nd or the 3rd', ['Ned', 'Rod']],
+  ['a tin and a lemon from the mall', ['Tony', 'Lyman', 'Molly']],
+  ["Mario's car", ['Marius']],
   ['Ravi and Revi', ['Ravi', 'Revi']],
   ['ask Rovi', ['Ravi', 'Revi']],
   ["Ravi's desk", ['Ravi', 'Reeves']],

@@ -6,6 +6,7 @@ import { isCalendarOrNumberWord, isProtectedWord } from './protectedWords';
 const minimumWordLength = 3;
 /** Longer names go first, so that "Mary Jane" wins over "Jane". */
 const nameSizes = [3, 2, 1];
+const possessive = /['’]s$/;
 
 interface Token {
   text: string;
@@ -65,9 +66,11 @@ function findMisheardName(heard: string[], names: string[][], knownWords: Readon
 /** A word that means something as it stands is no mishearing. */
 function mayBecome(heard: string, nameWord: string, knownWords: ReadonlySet<string>): boolean {
   if (lettersOf(heard) === lettersOf(nameWord)) return true;
-  const bare = lettersOf(heard.replace(/['’]s$/, ''));
-  if (knownWords.has(lettersOf(heard)) || knownWords.has(bare) || isCalendarOrNumberWord(heard)) return false;
-  return !commonGivenNames.has(bare) || haveLikeVowels(heard, nameWord);
+  if (knownWords.has(lettersOf(heard)) || isCalendarOrNumberWord(heard)) return false;
+  if (possessive.test(heard) && !possessive.test(nameWord)) return false;
+  // A recognizer guesses at the vowels only of what it took for a name, and did not know.
+  const isStrangeName = /^\p{Lu}/u.test(heard) && !commonGivenNames.has(lettersOf(heard));
+  return isStrangeName || haveLikeVowels(heard, nameWord);
 }
 
 /** Alternating runs of word characters and of everything else; joined, they give the text back. */

@@ -8,7 +8,7 @@ export default defineConfig({
   resolve: { alias: layerAliases },
   test: {
     include: ['{src,dev,config}/**/*.test.{ts,tsx}'],
-    setupFiles: ['dev/testing/patientSandbox.ts'],
+    setupFiles: ['dev/testing/patientSandbox.ts', 'dev/testing/americanLocale.ts'],
     silent: 'passed-only',
     restoreMocks: true,
     unstubEnvs: true,

@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, writeFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { temporaryFolder } from '@dev/testing/temporaryFolder';
 import { expect, test } from 'vitest';
 import { projectPath } from './layerAliases';
@@ -38,7 +38,7 @@ test('the lint fails on an import across a forbidden layer, and on no other', ()
   const { status, stdout } = spawnSync(process.execPath, lint, { cwd: project, encoding: 'utf8' });
 
   const refusals = stdout.split('\n').filter((line) => line.includes('noRestrictedImports'));
-  const isRefused = (file: string) => refusals.some((line) => line.includes(file));
+  const isRefused = (file: string) => refusals.some((line) => line.includes(basename(file)));
   expect(cases.filter(({ file, isAllowed }) => isRefused(file) === isAllowed)).toEqual([]);
   expect(status).toBe(1);
 });

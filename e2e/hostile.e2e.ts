@@ -10,7 +10,7 @@ import { hostileActions, type KnownIds } from '@dev/hostile/hostileActions';
 import { spoilAnswers, spoilers } from '@dev/hostile/hostileAnswers';
 import { hostileValues, markupMark } from '@dev/hostile/hostileValues';
 import type { Locator } from '@playwright/test';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 type Request = [operation: string, ...values: unknown[]];
 
@@ -144,6 +144,7 @@ test('every action survives a hostile value in each of its fields', async ({ pav
 
 for (const [name, spoil] of Object.entries(spoilers)) {
   test(`cloud answers with ${name} harm nothing`, async ({ pavu, cloud }) => {
+    needs('speech');
     await pavu.send({ type: 'openMemoryWindow' });
     await pavu.frame('memory');
     // A spoiled configuration may switch the views off, so it comes last.

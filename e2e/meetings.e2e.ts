@@ -10,7 +10,7 @@ import { CaptureDevices } from '@dev/harness/captureDevices';
 import { controlCenter, openControlCenter, openSettingsSection } from '@dev/harness/controlCenter';
 import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 test.use({
   pavuOptions: {
@@ -39,6 +39,7 @@ test('a meeting outlasts a failed upload and a failed write-up, and is announced
   startPavu,
   cloud,
 }) => {
+  needs('speech');
   const meetings = Object.assign(cloud.stateOf(cloudMeetings), { processingMs: 0 });
   meetings.script.push({ failure: 'The service was busy.' });
   cloud.traffic.cutOff('POST /meetings', { times: 1 });
@@ -87,6 +88,7 @@ test('a meeting outlasts its microphone, its system audio and a crash, and so do
   pavu,
   cloud,
 }) => {
+  needs('speech');
   const meetings = Object.assign(cloud.stateOf(cloudMeetings), { processingMs: 0 });
   const heard = cloud.stateOf(recognizer);
   const devices = await CaptureDevices.of(pavu);
@@ -223,6 +225,7 @@ test('a reminder fires once, also when it fell due during sleep', async ({ start
 });
 
 test('the voice print is recorded during onboarding, and deleted in the settings', async ({ startPavu, cloud }) => {
+  needs('speech');
   const phrase = 'Hey Pavu, can you hear me?';
   const settings = { onboardingResumeStep: micCheckStep, hasScreenContentPermission: true };
   const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings });

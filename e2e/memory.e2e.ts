@@ -4,7 +4,7 @@ import { standInBrain } from '@dev/cloud/brain/standInBrain';
 import { cloudMemory } from '@dev/cloud/memory/cloudMemory';
 import { recognizer } from '@dev/cloud/recognition/recognizer';
 import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 /** Every byte of every file under the folder. */
 function contentsOf(folder: string): string {
@@ -42,6 +42,7 @@ test('a fact outlives a restart, and one told while the cloud is down reaches it
 });
 
 test('a demonstration becomes a procedure, and the password typed in it is nowhere', async ({ pavu, cloud }) => {
+  needs('speech');
   const password = 'quokka77';
   const { keyboard } = pavu.display();
   const typeUnhurried = async (text: string) => {

@@ -8,7 +8,7 @@ import { controlCenter } from '@dev/harness/controlCenter';
 import { drawPortal } from '@dev/harness/portalGesture';
 import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 const phrase = 'Hey Pavu, can you hear me?';
 const quickly = { isReducedMotion: true };
@@ -52,6 +52,7 @@ test('a new user goes from the first start to the end of the tour, quitting twic
   startPavu,
   cloud,
 }) => {
+  needs('speech');
   test.slow();
   cloud.stateOf(cloudVoice).charactersPerSecond = 200;
   const pavu = await startPavu({ isFresh: true, desktop: quickly, env: { PAVU_VENDOR_BASE_URL: cloud.webBaseURL } });

@@ -12,7 +12,7 @@ import { drawPortal } from '@dev/harness/portalGesture';
 import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { waitFor } from '@dev/harness/waitFor';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 /** A minute of speech, and the brain has still not finished. */
 const endlessAnswer = [`herons are tall wading birds. ${'they stand very still and wait. '.repeat(30)}`, fault.stall()];
@@ -48,6 +48,7 @@ test('a spoken question is answered aloud, with captions, while the orb flies to
   pavu,
   cloud,
 }) => {
+  needs('speech');
   const question = 'Where is the send button?';
   const answer = 'send is right here.';
   const loudspeaker = await Loudspeaker.of(pavu);
@@ -77,6 +78,7 @@ test('a spoken question is answered aloud, with captions, while the orb flies to
 });
 
 test('an action asks first: Escape refuses it, and a yes lets the click land', async ({ pavu, cloud }) => {
+  needs('speech');
   cloud.stateOf(standInBrain).answer(/archive/i, clickOn('Archive'), "it's archived.");
   const card = pavu.window('consent').getByRole('alertdialog');
   const status = pavu.sampleApp.locator('output');
@@ -100,6 +102,7 @@ test('a pause with the keys held starts the thinking, but nothing is done until 
   pavu,
   cloud,
 }) => {
+  needs('speech');
   const { received } = cloud.stateOf(recognizer);
   const brain = cloud.stateOf(standInBrain);
   const addTask = (title: string) => ["i'll remind you.", toolCall('add_task', { title })];
@@ -121,6 +124,7 @@ test('a pause with the keys held starts the thinking, but nothing is done until 
 });
 
 test('a second press cuts the answer short, and Escape stops everything', async ({ pavu, cloud }) => {
+  needs('speech');
   const brain = cloud.stateOf(standInBrain);
   brain.answer(/heron|again/, endlessAnswer);
   brain.answer(/pike/, 'a long fish.');
@@ -151,6 +155,7 @@ test('a second press cuts the answer short, and Escape stops everything', async 
 });
 
 test('the portal opens a hands-free conversation, which ends when nobody speaks', async ({ pavu, cloud }) => {
+  needs('speech');
   const { received, script } = cloud.stateOf(recognizer);
   script.push('What is a pike?');
   cloud.stateOf(standInBrain).answer(/pike/, 'a long fish.');
@@ -177,6 +182,7 @@ test('signed out, the shortcut offers the sign-in; after it, the same shortcut i
   startPavu,
   cloud,
 }) => {
+  needs('speech');
   const pavu = await startPavu({ isSignedIn: false, desktop: { isReducedMotion: true } });
   await pavu.holdShortcut(() => pavu.waitForState(({ captionText }) => captionText === 'Sign in to start using Pavu'));
   await expect(pavu.overlay.getByRole('button', { name: /sign in/i }).first()).toBeVisible();
@@ -187,6 +193,7 @@ test('signed out, the shortcut offers the sign-in; after it, the same shortcut i
 });
 
 test('a brain that is busy or breaks off is apologised for, and the next turn works', async ({ pavu, cloud }) => {
+  needs('speech');
   const failures = [
     { reply: fault.status(503), line: 'my brain is a little busy right now. try again in a moment.' },
     { reply: ['it is a', fault.cutOff()], line: unreachableLine },
@@ -204,6 +211,7 @@ test('offline, this machine hears the question and speaks the apology, until the
   pavu,
   cloud,
 }) => {
+  needs('speech');
   const models = await replaceModels(pavu, { transcript: 'What is a pike?' });
   const spokenHere = async () => (await models.synthesized()).join(' ');
   const comeBackOnline = cloud.traffic.cutOff('* *');

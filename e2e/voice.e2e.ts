@@ -16,7 +16,7 @@ import { replaceModels } from '@dev/harness/replaceModels';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { serveTinyModels, tinyVoiceSample } from '@dev/harness/tinyModelHub';
 import { waitFor } from '@dev/harness/waitFor';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 const question = 'Where is the send button?';
 const speechLoudness = 0.05;
@@ -30,6 +30,7 @@ const isSpeech = (chunk: Uint8Array) => rootMeanSquareOfPCM16(chunk) > speechLou
 const untilSilent = (pavu: RunningPavu) => pavu.waitForState(({ voiceState }) => voiceState === 'idle');
 
 test('speech goes out in chunks of 100 ms, and a socket that drops half-way loses none', async ({ pavu, cloud }) => {
+  needs('speech');
   const { received } = Object.assign(cloud.stateOf(recognizer), { defaultLine: question });
   cloud.stateOf(cloudVoice).charactersPerSecond = 300;
   const speakOn = async (socket: number) => {
@@ -130,6 +131,7 @@ test('a failing voice steps down from live to sentences to this machine, and sta
 });
 
 test('a meeting is recorded as a WebM file that decodes, with both sides in it', async ({ pavu, cloud }) => {
+  needs('speech');
   await pavu.send({ type: 'startMeetingNotes' });
   await pavu.waitForState(({ meetings }) => meetings.recording.phase === 'recording');
   await pavu.speak('Shall we move the launch to Friday, or keep it on Monday?');
@@ -165,6 +167,7 @@ test('a meeting is recorded as a WebM file that decodes, with both sides in it',
 const personalTest = test.extend({ cloudWay: 'personal' });
 
 personalTest('with an own key and no service, Pavu hears and speaks on this machine', async ({ startPavu }) => {
+  needs('speech');
   const vendor = await startStandInCloud({ way: 'demo' });
   try {
     vendor.stateOf(standInBrain).answer(/sound/, 'right, the volume is at 40%. i can raise it to 60.');
@@ -187,6 +190,7 @@ personalTest('with an own key and no service, Pavu hears and speaks on this mach
 });
 
 personalTest('the model runtime that ships with Pavu needs nothing but the files of the models', async ({ pavu }) => {
+  needs('speech');
   await serveTinyModels(pavu);
   const loudspeaker = await Loudspeaker.of(pavu);
   const turn = await pavu.turnStartedBy(() => pavu.holdShortcut(() => pavu.speak('hello')));

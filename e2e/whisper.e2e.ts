@@ -8,7 +8,7 @@ import { cloudVoice } from '@dev/cloud/speech/cloudVoice';
 import { controlCenter } from '@dev/harness/controlCenter';
 import type { RunningPavu } from '@dev/harness/runningPavu';
 import { bitmapImages } from '@platform/node/bitmapImage';
-import { expect, test } from './fixtures';
+import { expect, needs, test } from './fixtures';
 
 const theirQuestion = 'How did you handle the Tangerine migration?';
 const myPromise = 'I will send the marmalade figures tomorrow.';
@@ -26,6 +26,7 @@ const panelOf = (pavu: RunningPavu) => pavu.overlay.getByRole('dialog', { name: 
 const pressChord = (pavu: RunningPavu, key: string) => pavu.holdShortcut(() => pavu.display().keyboard.press(key));
 
 test('a call is whispered through in silence, written up, and not kept', async ({ pavu, cloud }) => {
+  needs('speech');
   const brain = cloud.stateOf(standInBrain);
   const restOfAnswer = Promise.withResolvers<void>();
   const restOfPushback = Promise.withResolvers<void>();
@@ -148,6 +149,7 @@ test('with a long answer and the notes open the panel stays on screen, and it co
 });
 
 test('a kept transcript outlives a failed write-up, until the session is deleted', async ({ pavu, cloud }) => {
+  needs('speech');
   cloud.stateOf(standInBrain).answer(({ userText }) => userText.includes('what pavu whispered'), 'It went well.');
   cloud.stateOf(recognizer).script.push(theirQuestion);
   await pavu.send({ type: 'setWhisperSettings', changes: { keepTranscripts: true } });

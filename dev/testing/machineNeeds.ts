@@ -15,7 +15,6 @@ const needs = {
   fileModes: { what: 'file modes, which Windows does not have', isMet: isPosix },
   posixPaths: { what: 'paths as macOS and Linux write them', isMet: isPosix },
   namedPipes: { what: 'mkfifo, which Windows does not have', isMet: isPosix },
-  signals: { what: 'signals, which Windows does not have', isMet: isPosix },
   links: { what: 'symbolic links, which Windows allows only in Developer Mode', isMet: canMakeLinks },
   speech: { what: 'espeak-ng on the PATH', isMet: () => spawnSync('espeak-ng', ['--version']).status === 0 },
   bubblewrap: { what: 'the bubblewrap sandbox, which only Linux has', isMet: () => false },

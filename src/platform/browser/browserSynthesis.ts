@@ -16,7 +16,8 @@ const renamedKeys: Partial<Record<SynthesisKey, string>> = {
   LeftCmd: 'ControlOrMeta',
   LeftWin: 'Meta',
   LeftSuper: 'Meta',
-  LeftControl: 'Control',
+  // The app takes this desktop for Linux, and Chromium on a Mac pastes only with Command.
+  LeftControl: 'ControlOrMeta',
   LeftAlt: 'Alt',
   LeftShift: 'Shift',
   Return: 'Enter',

@@ -22,7 +22,7 @@ export async function forgetFact(id: string, local: LocalMemoryStore, cloud: Clo
   const store = cloud ?? local;
   try {
     const fact = local.findFact(id) ?? (await cloud?.findFact(id));
-    const moment = fact && ((await momentThatTold(fact, local)) ?? (cloud && (await momentThatTold(fact, cloud))));
+    const moment = fact && (await momentThatTold(fact, cloud ? [local, cloud] : [local]));
     if (moment) await store.forget('episode', moment.id).catch(unlessNeverUploaded);
   } catch (error) {
     if (!cloud) throw error;
@@ -32,14 +32,17 @@ export async function forgetFact(id: string, local: LocalMemoryStore, cloud: Clo
   await store.forget('fact', id);
 }
 
-async function momentThatTold(fact: MemoryFact, store: MemoryStore): Promise<MemoryEpisode | undefined> {
-  const moments = await store.getEpisodesSince(
-    Math.max(0, Math.floor(fact.createdAt - clockLeewayMs)),
-    momentsSearched,
-  );
-  const named = moments.find(({ toolsUsed }) => toldFactIds(toolsUsed).includes(fact.id));
+async function momentThatTold(fact: MemoryFact, stores: MemoryStore[]): Promise<MemoryEpisode | undefined> {
+  const since = Math.max(0, Math.floor(fact.createdAt - clockLeewayMs));
+  const moments: MemoryEpisode[] = [];
+  for (const store of stores) {
+    moments.push(...(await store.getEpisodesSince(since, momentsSearched)));
+    const named = moments.find(({ toolsUsed }) => toldFactIds(toolsUsed).includes(fact.id));
+    if (named) return named;
+  }
+  moments.sort((first, second) => first.occurredAt - second.occurredAt);
   const next = moments.find(({ occurredAt }) => occurredAt >= fact.createdAt);
-  return named ?? (next && seemsToTell(next, fact) ? next : undefined);
+  return next && seemsToTell(next, fact) ? next : undefined;
 }
 
 /** Older moments do not name their facts. One that follows a fact at once, and in its words, is taken for its own. */

@@ -89,6 +89,19 @@ describe('forgetting a fact', () => {
     expect(await momentsInCloud()).toEqual(momentsLeft);
   });
 
+  it('takes the moment in the cloud that told it, not one on this computer that only asks about it', async () => {
+    const { cloud, memory, say, tell, receiveConfig, resync, momentsInCloud } = await setUp();
+    await receiveConfig();
+    const id = await tell('no penicillin for me', allergy);
+    const endOutage = cloud.traffic.cutOff('* /memory/*');
+    await say('who else is allergic to penicillin');
+    endOutage();
+
+    await memory.forgetMemoryItem('fact', id);
+    await resync();
+    expect(await momentsInCloud()).toEqual(['who else is allergic to penicillin']);
+  });
+
   it('leaves no moment of the turn that is still telling it', async () => {
     const { companion, memory, brain, inCloud, receiveConfig, momentsInCloud } = await setUp();
     await receiveConfig();

@@ -37,6 +37,10 @@ describe('redactSecrets', () => {
     'AWS_SECRET_ACCESS_KEY = wJal/r9',
     'client_secret=tulip',
     'db_password: tulip42',
+    'password for Netflix is, uh, Tulip42',
+    'password for Netflix and Disney Plus is Tulip42',
+    'password right now is Tulip42',
+    'secret is tulip',
   ])('replaces %s', (secret) => {
     expect(redactSecrets(`before ${secret} after`)).toBe('before [redacted] after');
   });
@@ -49,6 +53,11 @@ describe('redactSecrets', () => {
     ],
     ["my password's t u l i p and it works", 'my [redacted] and it works'],
     ['my password is Tulip 42', 'my [redacted]'],
+    ['I told you the password to the safe is swordfish with a capital S', 'I told you the [redacted] with a capital S'],
+    ['I changed my password for Netflix to Tulip42', 'I changed my [redacted]'],
+    ['my password for Netflix is sunshine lowercase', 'my [redacted] lowercase'],
+    ['the pin I use is 4711', 'the [redacted]'],
+    ['the pin for the door is 4711 write it down', 'the [redacted] write it down'],
     ['my passphrase is correct horse battery staple', 'my [redacted]'],
     ['my password for work is old but my PIN for the door is 4711', 'my password for work is old but my [redacted]'],
     ['https://example.com/feed?access_token=tulip', 'https://example.com/feed?[redacted]'],
@@ -71,6 +80,19 @@ describe('redactSecrets', () => {
     'call 415 555 0134',
     'a task-management-application-for-teams',
     'the secret to good bread is time',
+    'the secret is to keep stirring',
+    'the pin is on the map',
+    'the password to her heart is chocolate',
+    'the passcode on my phone is Face ID only',
+    'the password for the wifi is staff only',
+    'my password for work is murder to type',
+    'my password for work is brand new',
+    "my password's first letter is a capital",
+    'the password for the network is WPA2 protected',
+    'I sent my password to Office365',
+    'I changed jobs and my password to Netflix expired',
+    'the pin I bought was 1999',
+    'the pin for the restaurant is 1200 Main Street',
     'my password manager is 1Password',
     'the password for the wifi is on the fridge',
     'my password for Netflix is wrong again',
@@ -95,7 +117,7 @@ describe('redactSecrets', () => {
   });
 
   // A pattern that went back over the text would take minutes here.
-  it.each(['eyJ-', '-----BEGIN PRIVATE KEY-----', 'password for ', 'a_', '://a:', '"token', ' '])(
+  it.each(['eyJ-', '-----BEGIN PRIVATE KEY-----', 'password for ', 'set password ', 'a_', '://a:', '"token', ' '])(
     'gets through a megabyte of "%s"',
     (piece) => {
       const text = piece.repeat(1_000_000 / piece.length);

@@ -1,3 +1,4 @@
+import { functionWords } from './redaction/ordinaryWords';
 import { replaceToldPasswords } from './redaction/toldPasswords';
 import { cutTo } from './text';
 
@@ -31,6 +32,8 @@ const assignment = new RegExp(
 // "is" must be a word of its own ("token issue" states nothing) and may be followed by a colon.
 const statedSecret =
   /\b(?:password|passwd|pwd|passcode|pin|secret|token|api[ _]?key)(?:\s+is\b(?!['’])(?:\s*[:=])?|\s*[:=])\s*\S+/gi;
+/** These three have everyday meanings: "the secret is to keep stirring", "the pin is on the map". */
+const everydayOpening = /^(?:[Pp]in|[Ss]ecret|[Tt]oken) is ([a-z]+)[.,!?]?$/;
 
 const replacing =
   (pattern: RegExp, replacement = redacted) =>
@@ -48,7 +51,10 @@ const redactions = [
   replacing(quotedMember, `$1"${redacted}"`),
   (text: string) => replaceToldPasswords(text, redacted),
   replacing(assignment),
-  replacing(statedSecret),
+  (text: string) =>
+    text.replace(statedSecret, (stated) =>
+      functionWords.has(everydayOpening.exec(stated)?.[1] ?? '') ? stated : redacted,
+    ),
 ];
 
 /** The text with the common forms of keys, tokens, card numbers and stated passwords replaced by "[redacted]". */

@@ -10,11 +10,15 @@ const lettersWithDigitOrSign = /\p{L}.*\d|\d.*\p{L}|[\p{L}\d][!@#$%^&*+]+[\p{L}\
 /** "3pm", "12-character", "base64-encoded", a path, an address or a placeholder. */
 const technicalWord = /^[\d:.]+(?:-\p{L}+|\p{L}{1,2})$|-\p{L}+ed$|^[~.]?\/|:\/\/|^\$[A-Z_{]{2}|^[<[({`]/u;
 const plainWords = /^[\p{L}\d][\p{L}\p{M}\d'’-]*(?: [\p{L}\d][\p{L}\p{M}\d'’-]*){0,15}/u;
+const nameOfMethod = /^(?:WPA|SHA|AES|RSA|UTF|MD)-?\d{1,4}(?=[\s.,;-]|$)/;
+/** With these the words before them are part of a remark: "murder to type", "staff only", "one of the old ones". */
+const remarkGoesOn = /^ (?:to|of|only|than|against|is|was)\b/;
 const wordsOfPassphrase = 4;
 
 /** The password with which the text begins, if it does with one. Each form takes in those before it. */
 export function secretAt(text: string, widestForm: 'digits' | 'mixedWord' | 'plainWords'): string | undefined {
   if (widestForm === 'digits') return digitsAt(text);
+  if (nameOfMethod.test(text)) return undefined;
   const unmistakable = quotation.exec(text)?.[0] ?? digitsAt(text) ?? mixedWordAt(text);
   return unmistakable ?? (widestForm === 'plainWords' ? plainWordsAt(text) : undefined);
 }
@@ -35,10 +39,15 @@ function plainWordsAt(text: string): string | undefined {
   const words = plainWords.exec(text)?.[0].split(' ') ?? [];
   const end = words.findIndex((word, place) => functionWords.has(lowered(word)) && (place === 0 || word.length > 1));
   const run = end === -1 ? words : words.slice(0, end);
+  const secret = run.join(' ');
   const [first, ...others] = run.map(lowered);
-  if (!first || others.some((word) => units.has(word))) return undefined;
-  const isPassphrase = run.length >= wordsOfPassphrase && descriptions.has(first) && !others.some(isDescription);
-  return isDescription(first) && !isPassphrase ? undefined : run.join(' ');
+  if (!first || others.some((word) => units.has(word)) || remarkGoesOn.test(text.slice(secret.length)))
+    return undefined;
+  const isRemark =
+    run.length < wordsOfPassphrase
+      ? isDescription(first) || (!/\d/.test(secret) && others.some((word) => descriptions.has(word)))
+      : isDescription(first) && (!descriptions.has(first) || others.some(isDescription));
+  return isRemark ? undefined : secret;
 }
 
 function isDescription(word: string): boolean {

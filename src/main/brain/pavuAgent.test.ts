@@ -42,6 +42,9 @@ describe.each(brainIds)('with the %s brain', (brainId) => {
     expect(await say('open it')).toBe("sorry, i can't help with that one.");
     expect(await say('open it')).toBe("on it. sorry, i can't help with that one.");
     expect(await say('open it')).toBe('no.');
+    brain.willReply([click, stopWith('refusal')], 'hello.');
+    expect(await say('open it')).toBe("sorry, i can't help with that one.");
+    expect(await say('hi')).toBe('hello.');
   });
 
   const unreachable = /^sorry, i couldn't reach/;

@@ -68,7 +68,7 @@ export async function readChatStream(
   const endReason = isRefusal ? 'refusal' : (stopReasonsByFinishReason.get(finishReason) ?? 'unknown');
   return {
     content: answer ? [textBlock(answer), ...toolUses] : toolUses,
-    stopReason: toolUses.length > 0 ? 'tool_use' : endReason,
+    stopReason: toolUses.length > 0 && endReason !== 'refusal' ? 'tool_use' : endReason,
   };
 }
 

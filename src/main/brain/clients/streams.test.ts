@@ -150,6 +150,11 @@ describe('the chat stream', () => {
     expect(onTextDelta.mock.calls).toEqual([["I can't"], ['.']]);
   });
 
+  it('asks for no tool when the filter cut its call off', async () => {
+    const bytes = eventsOf(call(0, { name: 'click' }), chunk({}, 'content_filter'));
+    expect(await readChatStream(bodyOf([bytes]))).toMatchObject({ stopReason: 'refusal' });
+  });
+
   it.each([[chunk({ content: 'take the dose of' })], [call(0, { name: 'click' }), '[DONE]']])(
     'has broken off without a finish reason',
     async (...events) => {

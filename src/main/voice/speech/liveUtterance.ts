@@ -18,7 +18,7 @@ export interface LiveFailure {
   error: LiveSpeechError;
   wasTextSent: boolean;
   wasHeard: boolean;
-  /** Everything from the first piece that was not heard to its end. */
+  /** Everything from the first piece that was not heard to its end, as it was written. */
   unheardText: string;
 }
 
@@ -56,7 +56,7 @@ export class LiveUtterance {
     const { sentences, clauses, rest } = takeLiveChunks(this.unsentText + text);
     this.unsentText = rest;
     if (sentences !== '') {
-      this.sendLiveChunk(sentences);
+      this.sendLiveChunk(sentences, clauses + rest);
       this.flushLive();
     }
     this.sendLiveChunk(clauses);
@@ -85,12 +85,12 @@ export class LiveUtterance {
     this.host.onClosed();
   }
 
-  private sendLiveChunk(rawChunk: string): void {
-    const text = voiceTextFor(this.providerId, this.reader.read(rawChunk));
+  private sendLiveChunk(rawChunk: string, upcoming = ''): void {
+    const text = voiceTextFor(this.providerId, this.reader.read(rawChunk, upcoming));
     if (text.trim() === '') return;
     const spokenLength = spokenLengthOf(stripVoiceCues(text));
     this.sentCharacters += spokenLength;
-    this.sentSegments.push({ text, endsAtCharacter: this.sentCharacters });
+    this.sentSegments.push({ text: rawChunk, endsAtCharacter: this.sentCharacters });
     if (spokenLength > 0) {
       this.hasUnflushedText = true;
       this.playback ??= this.host.reserveLivePlayback();

@@ -62,6 +62,11 @@ describe('on the device', () => {
     expect(onDevice()).toEqual(['cayó en 1453.']);
   });
 
+  test('an opening number is read in the script that follows, and a mark alone is not spoken', () => {
+    say('kokoro', '1453. ', '他说：「好的。就这样吧。', '」');
+    expect(onDevice()).toEqual(['1453.', '他说：「好的。', '就这样吧。']);
+  });
+
   test('speaking lasts from the first words until the finished reply has drained', () => {
     write('kokoro');
     expect(speech.isSpeaking).toBe(false);
@@ -235,6 +240,13 @@ describe('live', () => {
     await streamsEnded(1);
     speech.finishUtterance();
     expect(onDevice()).toEqual(['Sure, I can help you.', 'Let me look at it, okay?', 'That is all', 'The next']);
+  });
+
+  test('what was not heard is read again from the written text', async () => {
+    voice.liveFault = { kind: 'error', afterFlushes: 0 };
+    say('fish', 'It is 5 - 10 minutes away.');
+    await streamsEnded(1);
+    expect(onDevice()).toEqual(['It is five - ten minutes away.']);
   });
 
   test('a voice that stays silent for ten seconds is replaced by the device', async () => {

@@ -191,18 +191,18 @@ export class SpeechOutput extends EventEmitter<SpeechOutputEvents> {
       const taken = takeCompleteSentence(rest, !this.hasQueuedFirstChunk && this.effectiveProviderId === 'kokoro');
       if (!taken) return rest;
       rest = taken.rest;
-      this.enqueueSentence(taken.sentence);
+      this.enqueueSentence(taken.sentence, rest);
     }
   }
 
-  private enqueueSentence(sentence: string): void {
+  private enqueueSentence(sentence: string, upcoming = ''): void {
     const caption = stripVoiceCues(stripMarkdownForSpeech(sentence));
-    // The second mark of "？！" may come after its sentence has gone.
-    if (/^[。！？]*$/.test(caption)) return;
+    // A closing quote or the second mark of "？！" may come after its sentence has gone.
+    if (/^\p{P}*$/u.test(caption)) return;
     this.hasQueuedFirstChunk = true;
 
     const captionLength = caption.length;
-    const spoken = this.reader.read(sentence).trim();
+    const spoken = this.reader.read(sentence, upcoming).trim();
     const plainText = stripVoiceCues(spoken);
     const providerId = this.audibleProviderId;
     if (providerId === 'kokoro') {

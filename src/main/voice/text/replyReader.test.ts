@@ -10,11 +10,11 @@ function voiced(pieces: string[], language: string | null = null): string[] {
   for (const piece of pieces) {
     pending += piece;
     for (let taken = takeCompleteSentence(pending, false); taken; taken = takeCompleteSentence(pending, false)) {
-      bySentence += sentenceReader.read(pending.slice(0, pending.length - taken.rest.length));
+      bySentence += sentenceReader.read(pending.slice(0, pending.length - taken.rest.length), taken.rest);
       pending = taken.rest;
     }
     const { sentences, clauses, rest } = takeLiveChunks(unsent + piece);
-    live += liveReader.read(sentences) + liveReader.read(clauses);
+    live += liveReader.read(sentences, clauses + rest) + liveReader.read(clauses);
     unsent = rest;
   }
   return [bySentence + sentenceReader.read(pending), live + liveReader.read(unsent)];
@@ -49,6 +49,19 @@ const readings = [
   ['step 2 - a tab opens in 5 - 10 seconds', 'step two - a tab opens in five - ten seconds'],
   ['view > zoom > 100%, settings > 2-step', 'view, zoom, 100 percent, settings, two-step'],
   ['gate b - 12 minutes, 10-20% off', 'gate b - twelve minutes, 10-20 percent off'],
+  ["it's -5 outside, x = -b, (-3, -4)", "it's minus five outside, x equals minus b, (minus three, minus four)"],
+  ['3 - 5 would be -2, x = 3 - 5 in all', 'three minus five would be minus two, x equals three minus five in all'],
+  [
+    '1990 - 1995 = y, 180° - θ',
+    'one thousand nine hundred ninety minus one thousand nine hundred ninety-five equals y, one hundred eighty degrees minus theta',
+  ],
+  ['b - a tells, at x - 2 it ends', 'b minus a tells, at x minus two it ends'],
+  ['so (n - k)! is less, since 1/2 is', 'so (n minus k) factorial is less, since one half is'],
+  ['if count > limit, 5 figs - 2 figs = 3', 'if count is greater than limit, five figs minus two figs equals three'],
+  ['sure - x = 5, revenue - cost = profit', 'sure - x equals five, revenue minus cost equals profit'],
+  ['so - speed = way over time, $5 - $10', 'so - speed equals way over time, five dollars - ten dollars'],
+  ['1453. that is when', 'one thousand four hundred fifty-three. that is when'],
+  ['balance > -100', 'balance is greater than minus one hundred'],
   ['there are n - 1 choices', 'there are n minus one choices'],
   ["x = 5 - that's it", "x equals five - that's it"],
   ['the word "спасибо" has 7 letters', 'the word "спасибо" has seven letters'],
@@ -62,6 +75,8 @@ const asWritten = [
   "the 1990s-2000s, due 3/4, at 3:45! is it? it isn't! of course",
   '€922.50, £1,200, 922.50 €, €5-10, €1 000, $5-10, $5 to $10 million, $5m',
   '1453 год: город пал, 2 + 2 = 4. iPhone 15.',
+  '1. Откройте меню. 2. Нажмите тут.',
+  '2 + 2 = 4. Это просто.',
   'Windows 11, конечно, стоит $100.',
   '它在1453年陷落。「真的吗？！」有50%。',
   'यह 1453 में हुआ। سقطت عام 1453؟ το 1453 έπεσε',

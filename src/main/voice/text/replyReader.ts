@@ -1,5 +1,5 @@
 import { countSpokenWords } from '@common/voice/spokenLength';
-import { sentencesOf } from './speechCuts';
+import { firstLetterOf, sentencesOf } from './speechCuts';
 import { spokenFormOf } from './spokenForm';
 import { stripMarkdownForSpeech, stripVoiceCues } from './voiceMarkup';
 
@@ -28,15 +28,19 @@ export class ReplyReader {
 
   constructor(private readonly chosenLanguage: () => string | null) {}
 
-  read(text: string): string {
+  /** `upcoming` is what has been written after the text so far. */
+  read(text: string, upcoming = ''): string {
+    const firstLetter = firstLetterOf(text + upcoming);
     const written = stripMarkdownForSpeech(text.replace(/(?<=\d *)\*(?= *\d)/g, '×'));
     return sentencesOf(written)
-      .map((sentence) => (this.isEnglish(sentence) ? spokenFormOf(sentence) : sentence))
+      .map((sentence) => (this.isEnglish(sentence, firstLetter) ? spokenFormOf(sentence) : sentence))
       .join('');
   }
 
-  private isEnglish(sentence: string): boolean {
-    const words = stripVoiceCues(sentence);
+  private isEnglish(sentence: string, firstLetter: string): boolean {
+    // A reply that opens with "1." or "2 + 2 = 4." is in the script of what comes next.
+    const isOpening = this.wordsSoFar.latin + this.wordsSoFar.foreign === 0;
+    const words = isOpening && firstLetterOf(sentence) === '' ? firstLetter : stripVoiceCues(sentence);
     const latin = words.match(latinWordPattern)?.length ?? 0;
     const foreign = countSpokenWords(words.match(foreignWordPattern)?.join(' ') ?? '');
     this.wordsSoFar.latin += latin;

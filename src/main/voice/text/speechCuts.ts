@@ -1,4 +1,5 @@
 import { spokenLengthOf } from '@common/voice/spokenLength';
+import { speakableText } from './speakableText';
 import { hasOpenVoiceMarkup, stripVoiceCues } from './voiceMarkup';
 
 const minimumSentenceLength = 10;
@@ -6,8 +7,8 @@ const minimumFirstClauseLength = 14;
 const maximumBufferedLength = 180;
 
 const closer = String.raw`["')\]”’»」』）】]`;
-// "e.g." and the factorial "n!" are read together with what follows them.
-const spacedEnd = String.raw`(?:(?<!\b(?:e\.g|i\.e|vs))\.|(?<!(?<![\p{L}'’])[kmnrx])!|[?…।॥؟۔])${closer}?\s+`;
+// "e.g." and the factorials "n!" and "(n - 1)!" are read together with what follows them.
+const spacedEnd = String.raw`(?:(?<!\b(?:e\.g|i\.e|vs))\.|(?<!(?<![\p{L}'’])[kmnrx]|\b[kmnrx](?: ?[-+−] ?\w)?\))!|[?…।॥؟۔])${closer}?\s+`;
 // Nothing need follow these, unless it is the end of a quotation.
 const fullWidthEnd = String.raw`[。！？](?!(?<=[「『“（][^」』”）]{0,80})[。！？]*$)[。！？]*${closer}*\s*`;
 // Thai has no marks: a space ends the sentence.
@@ -23,12 +24,26 @@ function endOf(match: RegExpExecArray): number {
   return match.index + match[0].length;
 }
 
+/** A number takes about as long to say in any language as in English. */
+function lengthAloud(text: string): number {
+  return spokenLengthOf(speakableText(text));
+}
+
 function isTooLong(text: string): boolean {
-  return spokenLengthOf(text) > maximumBufferedLength;
+  return lengthAloud(text) > maximumBufferedLength;
 }
 
 function canStandAlone(text: string, minimumLength: number): boolean {
-  return spokenLengthOf(stripVoiceCues(text)) >= minimumLength && !hasOpenVoiceMarkup(text.trimEnd());
+  return lengthAloud(stripVoiceCues(text)) >= minimumLength && !hasOpenVoiceMarkup(text.trimEnd());
+}
+
+export function firstLetterOf(text: string): string {
+  return /\p{L}/u.exec(stripVoiceCues(text))?.[0] ?? '';
+}
+
+/** Numbers alone do not tell in which language they are to be read. */
+function waitsForLetter(text: string): boolean {
+  return firstLetterOf(text) === '' && !isTooLong(text);
 }
 
 function firstClauseCut(text: string): number | undefined {
@@ -46,7 +61,8 @@ function sentenceCut(text: string): number | undefined {
 
 function longTextCut(text: string): number | undefined {
   if (!isTooLong(text)) return undefined;
-  const comma = [...text.matchAll(commaPattern)].findLast(({ index }) => !isTooLong(text.slice(0, index)));
+  const commas = [...text.matchAll(commaPattern)].filter(({ index }) => index <= maximumBufferedLength);
+  const comma = commas.findLast(({ index }) => !isTooLong(text.slice(0, index)));
   if (!comma || comma.index <= minimumSentenceLength) return undefined;
   return hasOpenVoiceMarkup(text.slice(0, comma.index + 1)) ? undefined : endOf(comma);
 }
@@ -59,6 +75,7 @@ export function sentencesOf(text: string): string[] {
 
 /** The first piece of `text` that is worth voicing alone, or null while it has to wait for more. */
 export function takeCompleteSentence(text: string, acceptsClause: boolean): { sentence: string; rest: string } | null {
+  if (waitsForLetter(text)) return null;
   const cuts = [acceptsClause ? firstClauseCut(text) : undefined, sentenceCut(text) ?? longTextCut(text)];
   const cut = Math.min(...cuts.filter((end) => end !== undefined));
   return cut > text.length ? null : { sentence: text.slice(0, cut).trim(), rest: text.slice(cut) };
@@ -66,6 +83,7 @@ export function takeCompleteSentence(text: string, acceptsClause: boolean): { se
 
 /** Divides text for a live voice into whole sentences, the whole clauses after them, and what has to wait. */
 export function takeLiveChunks(text: string): { sentences: string; clauses: string; rest: string } {
+  if (waitsForLetter(text)) return { sentences: '', clauses: '', rest: text };
   let sentencesEnd = 0;
   let clausesEnd = 0;
   for (const boundary of text.matchAll(liveBoundaryPattern)) {

@@ -34,6 +34,7 @@ const fractionPart = String.raw`(\d{1,3}(?:\.\d+)?)`;
 const fractionPattern = new RegExp(String.raw`(?<![\d/]|\d[.,])${fractionPart}/${fractionPart}(?![\d/]|[.,]\d)`, 'g');
 
 const datePattern = /\b(?:on|due|until|since) \d\d?\/\d\d?$/i;
+const fractionGoesOnPattern = /^ (?:of|is|equals|plus|minus|times|and \d)\b/;
 
 // A reading leaves its operands as they are, so it only has to see the one character of each that touches the operator.
 const operand = String.raw`[\dA-Za-z)\]]`;
@@ -89,7 +90,8 @@ function sayPowers(text: string): string {
 function sayFractions(text: string): string {
   return text.replace(fractionPattern, (fraction, top: string, bottom: string, offset: number) => {
     const end = offset + fraction.length;
-    const isDate = fraction !== '24/7' && datePattern.test(text.slice(0, end)) && !text.startsWith(' of ', end);
+    const isDate =
+      fraction !== '24/7' && datePattern.test(text.slice(0, end)) && !fractionGoesOnPattern.test(text.slice(end));
     return isDate ? fraction : (fractionWords[fraction] ?? `${top} over ${bottom}`);
   });
 }

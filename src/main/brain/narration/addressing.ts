@@ -11,6 +11,8 @@ const clauseStart = String.raw`(?:^|${stop}|${comma}|[\]>\n]|\s-)\s*`;
 const opensClausePattern = new RegExp(`${clauseStart}$`);
 const greetingPattern = new RegExp(String.raw`\b(?:${greetings})$`, 'i');
 const reactionPattern = new RegExp(`${clauseStart}(?:${reactions})$`, 'i');
+/** The name after "your daughter," says who she is. */
+const appositionPattern = new RegExp(String.raw`${clauseStart}(?:your|his|her|their) \p{L}+$`, 'iu');
 
 const commaPattern = new RegExp(String.raw`^\s*${comma}`);
 const closesClausePattern = new RegExp(String.raw`^\s*(?:$|${stop}|${comma}|</)|^\s+-`);
@@ -29,8 +31,9 @@ export function isUndecided({ after }: Surroundings): boolean {
 export function isAddress({ before, separator, after }: Surroundings): boolean {
   const hasCommaBefore = commaPattern.test(separator);
   const closesClause = closesClausePattern.test(after);
+  const isApposition = hasCommaBefore && commaPattern.test(after) && appositionPattern.test(before);
   if (separator && greetingPattern.test(before)) return closesClause || (!hasCommaBefore && /^\s/.test(after));
-  if (listGoesOnPattern.test(after)) return false;
+  if (listGoesOnPattern.test(after) || isApposition) return false;
   if (separator) return closesClause && (hasCommaBefore || reactionPattern.test(before));
   return opensClausePattern.test(before) && commaPattern.test(after);
 }

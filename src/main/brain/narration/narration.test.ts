@@ -6,6 +6,7 @@ import { milestoneLineIn } from './narrationRules';
 const click = toolCall('click', { ref: '#1' });
 const program = "paper()\nsay('first line.')\nbox()\nsay('second.')\ncircle()";
 const look = toolCall('look_at_screen');
+const point = toolCall('point_at', { ref: '#1', label: 'due date' });
 const addTask = toolCall('add_task', { title: 'pay it' });
 const answer = "it seems to be due on march third, so i'll remind you on the second at nine.";
 const longText = 'it goes on and on. '.repeat(12).trim();
@@ -49,6 +50,13 @@ it.each([
     [look, [answer, addTask, toolCall('file_in_place', { place: 'bills' })], ''],
     `let me look. ${answer}`,
   ],
+  [
+    'an answer that comes with pointing',
+    [look, [`found it. ${answer}`, point], ''],
+    `let me look. found it. ${answer}`,
+  ],
+  ['an answer that comes after pointing', [look, [answer, point], 'there.'], 'let me look. there.'],
+  ['talk before a last click', [look, ['let me click it.', click], ''], 'let me look.'],
   ['an answer that comes with a wordless drawing', [look, [answer, draw('ring(1)')]], `let me look. ${answer}`],
   [
     'news and talk before a drawing that speaks',

@@ -32,6 +32,7 @@ it.each([
   ['Lily', 'tom, lily, and anna are in. lily, anna and tom too. who is out? lily.'],
   ['Bill', 'your electricity bill is forty dollars. pay the bill, then rest. no bill.'],
   ['Bill', 'okay, bill number two is the morning bill. thanks, bill is paid. sorry bill was late.'],
+  ['Lily', 'yes. your daughter, lily, has a recital.'],
   ['therapist', 'your therapist is at four'],
 ])('%s is not the one spoken to in %j', (nickname, text) => {
   for (const pieces of everyCutOf(text)) {
@@ -57,6 +58,8 @@ it.each([
   ['calls her therapist on Tuesdays, and should call him tomorrow', null],
   ['goes by train\nThe user goes by Sam', 'Sam'],
   ["The user's daughter goes by Lily. Her son's nickname is Bo. Has a dog who goes by Rex.", null],
+  ["User's wife, Elizabeth, goes by Liz. The user's 8-year-old daughter now goes by Lily.", null],
+  ["The user's name is William, goes by Bill", 'Bill'],
   ["The user's friends call him Bear", 'Bear'],
   ["The user's nickname is Bear", 'Bear'],
   ['call them about it, and call me bear', 'bear'],

@@ -9,7 +9,7 @@ const notNicknames = new Set(
 
 const owner = String.raw`(?:\w['’]s|\b(?:his|her|their|my))`;
 /** The name is another person's after "the user's daughter", "a daughter who" and "her son's". */
-const anotherPerson = String.raw`(?:${owner} (?:\w+ )?\w+|(?<!user) who) (?=goes|like)|${owner} \w+['’]s `;
+const anotherPerson = String.raw`(?:${owner} (?!(?:\w+ )?name\b)(?:[\w-]+,? ){0,2}\w+,?|(?<!user) who) (?=goes|like)|${owner} \w+['’]s `;
 const namingPhrase = /nickname(?: is|:)?|likes? (?:being|to be) called|address (?:him|her|them) as/;
 const everydayPhrase = /calls? (?:him|her|them|me)|goes by/;
 const nicknameCandidate = new RegExp(

@@ -13,6 +13,8 @@ const maximumPreambleCharacters = 170;
  * the round's end, so that talk of screenshots and retries is not heard.
  */
 export class RoundNarration {
+  /** What was dropped as talk between steps. */
+  droppedText = '';
   private readonly isHoldingNarration: boolean;
   private heldText = '';
   private hasReleasedHeldText = false;
@@ -69,6 +71,7 @@ export class RoundNarration {
     this.heldText = '';
     if (!heldText) return;
     const line = milestoneLineIn(heldText);
+    this.droppedText = heldText.slice(line?.length).trim();
     if (line) {
       this.speech.speakStep(line);
       console.log(`🗣️ Milestone between steps: "${redactSecrets(line)}"`);

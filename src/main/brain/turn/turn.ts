@@ -79,6 +79,8 @@ export class Turn {
   private hasActed = false;
   private hasLooked = false;
   private hasRetried = false;
+  /** The unspoken words of the last round, if all it did was point. */
+  private possibleAnswer = '';
 
   constructor(private readonly setup: TurnSetup) {
     const { input, options, providers } = setup;
@@ -121,6 +123,10 @@ export class Turn {
         this.messages.push(textMessage('user', shorterPleaseNote));
       } else if (!round.wantsTools) {
         round.drawing.finishAll(round.drawCalls);
+        // A brain that answered as it pointed may have nothing to add.
+        if (!round.narration.hasAnswered && round.drawing.linesSaidThisRound === 0) {
+          this.speech.emitText(this.possibleAnswer);
+        }
         return;
       } else if (this.hasSaidItAll(round, await this.runTools(round))) {
         this.messages.push(textMessage('assistant', silenceText));
@@ -230,6 +236,8 @@ export class Turn {
       content.push(toolResultBlock(call.id, result));
     }
     this.messages = keepOnlyLatestScreenshots([...this.messages, { role: 'user', content }]);
+    const hasOnlyPointed = round.toolUses.every(({ name }) => name === 'point_at');
+    this.possibleAnswer = hasOnlyPointed ? round.narration.droppedText : '';
     return results;
   }
 

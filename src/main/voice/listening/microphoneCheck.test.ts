@@ -51,6 +51,7 @@ test.each([
   { level: 0.008, chunks: 120, waitMs: 0, problem: 'nothing-heard' },
 ])('$chunks chunks at $level and $waitMs ms without any are "$problem"', ({ level, chunks, waitMs, problem }) => {
   const { page, check } = setUp();
+  page.emit({ type: 'microphoneStarted', microphoneLabel: 'Yeti' });
   page.hear(level, chunks);
   vi.advanceTimersByTime(waitMs);
   expect(check.getState()).toMatchObject({
@@ -61,6 +62,19 @@ test.each([
   });
   expect(page.commands.at(-1)).toEqual({ type: 'stopMicrophone' });
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('a microphone that is slow to open is not called silent, unless it never opens', () => {
+  const { page, check } = setUp();
+  page.hear(0.004, 1);
+  vi.advanceTimersByTime(6000);
+  page.emit({ type: 'microphoneStarted', microphoneLabel: 'Yeti' });
+  vi.advanceTimersByTime(2000);
+  page.emit({ type: 'microphoneSwitched', fromLabel: 'Yeti', toLabel: 'Shure' });
+  vi.advanceTimersByTime(6000);
+  expect(check.getState().problem).toBeNull();
+  vi.advanceTimersByTime(5000);
+  expect(check.getState().problem).toBe('silent');
 });
 
 test('a replaced microphone gets its own chance, and the meter follows it', () => {

@@ -13,6 +13,8 @@ import { MicrophoneProbe } from './microphoneProbe';
 
 const watchdogIntervalMs = 500;
 const maximumChunkGapMs = 2500;
+/** A Bluetooth headset, or any microphone on a busy computer, takes seconds to open. */
+const maximumOpeningMs = 10_000;
 const expectedPhrasePattern = /\b(?:hear|hey|hi|hello|pavu|pavo|pavoo|pabu)\b/i;
 
 /** Onboarding's "can you hear me?": listens for one utterance and transcribes it, always on this machine. */
@@ -23,7 +25,7 @@ export class MicrophoneCheck extends EventEmitter<{ change: [MicCheckState] }> {
   private state = idleMicCheckState;
   private probe = new MicrophoneProbe();
   private session: PendingSession | null = null;
-  private lastChunkAt = 0;
+  private nextChunkDueAt = 0;
 
   get isActive(): boolean {
     return this.microphone.isMicrophoneRunning;
@@ -42,9 +44,9 @@ export class MicrophoneCheck extends EventEmitter<{ change: [MicCheckState] }> {
     }
 
     this.probe = new MicrophoneProbe();
-    this.lastChunkAt = Date.now();
+    this.nextChunkDueAt = Date.now() + maximumOpeningMs;
     this.watchdog.repeat(watchdogIntervalMs, () => {
-      if (Date.now() - this.lastChunkAt > maximumChunkGapMs) this.fail(this.probe.hasHeardSound ? 'error' : 'silent');
+      if (Date.now() > this.nextChunkDueAt) this.fail(this.probe.hasHeardSound ? 'error' : 'silent');
     });
     this.microphone.start({ preferredMicrophoneLabel: microphoneLabel, allowSilentDeviceRescue: isAuto });
     this.update({ ...idleMicCheckState, phase: 'starting', microphoneLabel });
@@ -60,10 +62,11 @@ export class MicrophoneCheck extends EventEmitter<{ change: [MicCheckState] }> {
       case 'microphoneStarted':
         // Whatever came before this was from another device, such as the last sound of the one just closed.
         this.probe = new MicrophoneProbe();
+        this.nextChunkDueAt = Date.now() + maximumChunkGapMs;
         this.update({ phase: 'listening', microphoneLabel: event.microphoneLabel });
         break;
       case 'microphoneSwitched':
-        this.lastChunkAt = Date.now();
+        this.nextChunkDueAt = Date.now() + maximumOpeningMs;
         this.update({ switchedFromLabel: event.fromLabel, microphoneLabel: event.toLabel });
         break;
       case 'microphoneError':
@@ -77,7 +80,7 @@ export class MicrophoneCheck extends EventEmitter<{ change: [MicCheckState] }> {
   }
 
   private hear(chunk: Uint8Array): void {
-    this.lastChunkAt = Date.now();
+    this.nextChunkDueAt = Math.max(this.nextChunkDueAt, Date.now() + maximumChunkGapMs);
     const { meter, problem, utterance } = this.probe.measurePCM16Chunk(chunk);
     this.update({ phase: 'listening', ...meter });
     if (problem) this.fail(problem);

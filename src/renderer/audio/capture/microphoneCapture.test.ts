@@ -89,3 +89,15 @@ test('a microphone that is switched off is replaced by the default one', async (
   microphone.stop();
   expect(devices.stillOpen()).toEqual([]);
 });
+
+test('a default microphone that ends before any sound is reported, not opened over and over', async () => {
+  const { devices, events, microphone } = setUp();
+  await microphone.start(null, false);
+  devices.play(0.1, 1);
+  for (let time = 0; time < 2; time++) {
+    devices.unplug('Default - Built-in Microphone');
+    await settle();
+  }
+  expect(events.map(({ type }) => type)).toEqual(['microphoneStarted', 'microphoneStarted', 'microphoneError']);
+  expect(devices.stillOpen()).toEqual([]);
+});

@@ -49,12 +49,15 @@ export class MicrophoneCapture {
       }
       this.activeMicrophoneSession = session;
       this.send({ type: 'microphoneStarted', microphoneLabel: session.deviceLabel });
-      whenEnded(session.stream, () => void this.replaceEndedMicrophone(request, session));
+      whenEnded(session.stream, () => void this.replaceEndedMicrophone(request, session, label));
     } catch (error) {
-      if (this.request !== request) return;
-      this.request = null;
-      this.send({ type: 'microphoneError', message: String(error) });
+      if (this.request === request) this.fail(String(error));
     }
+  }
+
+  private fail(message: string): void {
+    this.request = null;
+    this.send({ type: 'microphoneError', message });
   }
 
   private async openSession(request: MicrophoneRequest, label: string | null): Promise<MicrophoneSession> {
@@ -68,10 +71,16 @@ export class MicrophoneCapture {
   }
 
   /** A conversation may be open for long, and would go deaf when a headset is switched off. */
-  private async replaceEndedMicrophone(request: MicrophoneRequest, session: MicrophoneSession): Promise<void> {
+  private async replaceEndedMicrophone(
+    request: MicrophoneRequest,
+    session: MicrophoneSession,
+    askedLabel: string | null,
+  ): Promise<void> {
     if (this.activeMicrophoneSession !== session) return;
-    console.warn(`⚠️ Microphone "${session.deviceLabel}" ended, going on with the default one`);
     this.tearDownSession({ shouldFlushPendingAudio: false });
+    // It would only be opened again, and end again.
+    if (askedLabel === null && !session.feed.hasHeardSound) return this.fail('The microphone was disconnected');
+    console.warn(`⚠️ Microphone "${session.deviceLabel}" ended, going on with the default one`);
     await this.open(request, null);
   }
 

@@ -7,8 +7,8 @@ const silentDeviceDetectionSamples = captureSampleRate / 2;
 
 /** Turns the blocks of one open microphone into chunk and level events. */
 export class MicrophoneFeed {
+  hasHeardSound = false;
   private readonly chunker = new Chunker((pcm16Data) => this.send({ type: 'microphoneChunk', pcm16Data }));
-  private hasHeardSound = false;
   private silentSamples = 0;
   private highestLevel = 0;
   private samplesSinceLevelReport = 0;
@@ -20,6 +20,7 @@ export class MicrophoneFeed {
   ) {}
 
   push(block: Float32Array): void {
+    this.hasHeardSound ||= block.some((sample) => sample !== 0);
     if (this.onSilentDevice && this.provesDeviceSilent(block)) {
       this.onSilentDevice();
       return;
@@ -34,7 +35,6 @@ export class MicrophoneFeed {
 
   /** A live microphone always has some noise, so exact zeros mean that it is muted or blocked. */
   private provesDeviceSilent(block: Float32Array): boolean {
-    this.hasHeardSound ||= block.some((sample) => sample !== 0);
     if (this.hasHeardSound) return false;
     this.silentSamples += block.length;
     return this.silentSamples >= silentDeviceDetectionSamples;

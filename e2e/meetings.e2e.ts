@@ -19,7 +19,7 @@ test.use({
   },
 });
 
-const micCheckStep = 4;
+const stepBeforeMicCheck = 3;
 
 const notifications = async (pavu: RunningPavu) =>
   (await pavu.process.control('record')).notifications.map(({ title, body }) => `${title}: ${body}`);
@@ -134,11 +134,10 @@ test('a meeting outlasts its microphone, its system audio and a crash, and so do
     await expect.poll(recordedBytes).toBeGreaterThan(0);
     await devices.unplug('microphone', { isLastMicrophone: true });
     const failure = "Couldn't start the microphone: NotFoundError: Requested device not found";
-    await expect
-      .poll(() => notifications(pavu))
-      .toEqual(expect.arrayContaining([`Meeting notes stopped: ${failure}`, `Whisper stopped: ${failure}`]));
-    const state = await pavu.waitForState(({ meetings }) => meetings.recording.phase === 'idle');
-    expect(state.meetings.recording.error).toBe(failure);
+    const state = await pavu.waitForState(
+      ({ meetings, whisper }) => meetings.recording.phase === 'idle' && whisper.phase === 'off',
+    );
+    expect([state.meetings.recording.error, state.whisper.listening.error]).toEqual([failure, failure]);
     expect((await soundOf(pavu, meetings.uploads[1])).seconds).toBeGreaterThan(5);
   });
 });
@@ -226,13 +225,16 @@ test('a reminder fires once, also when it fell due during sleep', async ({ start
 
 test('the voice print is recorded during onboarding, and deleted in the settings', async ({ startPavu, cloud }) => {
   needs('speech');
+  test.slow();
   const phrase = 'Hey Pavu, can you hear me?';
-  const settings = { onboardingResumeStep: micCheckStep, hasScreenContentPermission: true };
+  const settings = { onboardingResumeStep: stepBeforeMicCheck, hasScreenContentPermission: true };
   const pavu = await startPavu({ isFresh: true, isSignedIn: true, settings });
   const page = pavu.window('onboarding').getByRole('main');
   const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
 
+  // The check listens for twelve seconds only, so it starts when the models are in place.
   await replaceModels(pavu, { transcript: phrase });
+  await pavu.window('onboarding').getByRole('button', { name: 'Continue', exact: true }).click();
   await page.getByText('Go ahead, Pavu is listening').waitFor();
   await pavu.speak(phrase);
   await press('Start');

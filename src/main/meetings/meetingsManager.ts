@@ -33,7 +33,6 @@ interface MeetingsEvents {
   change: [MeetingsState];
   meetingReady: [MeetingDetail];
   meetingFailed: [{ meetingId: string; title: string; reason: string }];
-  recordingStopped: [reason: string];
   meetingNotice: [{ meetingId: string; title: string; message: string }];
 }
 
@@ -55,9 +54,7 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
     super();
     this.outbox = new RecordingOutbox(host);
     this.notes = new NoteTaking(host, this.outbox);
-    this.notes
-      .on('change', () => this.emitChange())
-      .on('stoppedByItself', (reason) => this.emit('recordingStopped', reason));
+    this.notes.on('change', () => this.emitChange());
     this.outbox
       .on('change', () => this.emitChange())
       .on('uploaded', (meeting) => {

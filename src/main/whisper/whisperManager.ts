@@ -45,15 +45,8 @@ interface StartRequest {
   lens?: WhisperLens;
 }
 
-interface WhisperEvents {
-  change: [WhisperState];
-  startFailed: [message: string];
-  /** The sound failed, and that has ended the session. */
-  listeningFailed: [message: string];
-}
-
 /** Runs the sessions of silent help during a call, from the call's first sighting to its write-up. */
-export class WhisperManager extends EventEmitter<WhisperEvents> {
+export class WhisperManager extends EventEmitter<{ change: [WhisperState]; startFailed: [message: string] }> {
   readonly callListener: CallListener;
   readonly callWatcher: CallWatcher;
   readonly arming: CalendarArming;
@@ -74,7 +67,7 @@ export class WhisperManager extends EventEmitter<WhisperEvents> {
     this.callListener = new CallListener(host)
       .on('change', (listening) => this.handleListeningChange(listening))
       .on('segment', (segment) => this.handleSegment(segment))
-      .on('stoppedByItself', (reason, transcript) => this.handleListeningStopped(reason, transcript));
+      .on('stoppedByItself', (reason, transcript) => this.endSession(reason, transcript));
     this.callWatcher = new CallWatcher().on('change', emitChange).on('callSeen', (call) => this.handleCallSeen(call));
     this.arming = new CalendarArming(host.calendar, { isOnCall: () => this.isOn, speak: (line) => host.speak(line) });
     this.arming.on('change', emitChange);
@@ -245,12 +238,6 @@ export class WhisperManager extends EventEmitter<WhisperEvents> {
     this.prefetchTimer.stop();
     this.callListener.setPaused(false);
     this.emitChange();
-  }
-
-  private handleListeningStopped(reason: string, transcript: readonly CallSegment[]): void {
-    const { error } = this.callListener.state;
-    this.endSession(reason, transcript);
-    if (error) this.emit('listeningFailed', error);
   }
 
   private handleListeningChange({ interim }: CallListeningState): void {

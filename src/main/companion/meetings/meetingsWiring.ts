@@ -45,9 +45,6 @@ export function wireMeetings({
   const notifyAboutMeeting = (title: string, body: string, meetingId: string) =>
     announcer.notify(meetingNotice(title, body, meetingId));
   meetingsManager
-    .on('recordingStopped', (reason) =>
-      announcer.notify({ title: 'Meeting notes stopped', body: reason, route: { view: 'meetings' } }),
-    )
     .on('meetingReady', (meeting) => void announcer.announce(meetingReadyAnnouncement(meeting)))
     .on('meetingFailed', ({ meetingId, title, reason }) =>
       notifyAboutMeeting(`Couldn't write up ${title || 'the meeting'}`, reason, meetingId),

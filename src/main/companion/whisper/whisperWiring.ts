@@ -33,9 +33,6 @@ export function wireWhisper(companion: CompanionManager): void {
   companion.store.updateState({ whisper: whisperManager.state });
   whisperManager.on('change', (whisper) => followWhisper(companion, whisper));
   whisperManager.on('startFailed', (message) => tellOfFailedStart(companion, message));
-  whisperManager.on('listeningFailed', (message) =>
-    companion.announcer.notify({ title: 'Whisper stopped', body: message, route: { view: 'whisper' } }),
-  );
   whisperManager.history.on('ended', (session) => companion.announcer.notify(writeUpNotice(session)));
   account.on('signedIn', refresh).on('signedOut', refresh).on('configChanged', refresh);
   account.on('userChanged', () => {

@@ -134,10 +134,8 @@ it('shows that the system audio has ended, and goes on showing why a recording s
   audio.emit({ type: 'meetingSystemAudioEnded', recordingId });
   expect(manager.state.recording).toMatchObject({ phase: 'recording', isSystemAudioCaptured: false });
 
-  const told = once(manager, 'recordingStopped');
   vi.setSystemTime(Date.now() + hourMs);
   audio.emit({ type: 'meetingRecordingError', recordingId, message: 'No microphone' });
-  expect(await told).toEqual(['No microphone']);
   await expect.poll(() => manager.state.recording).toMatchObject({ phase: 'idle', error: 'No microphone' });
   expect(meetings.uploads).toMatchObject([{ isSystemAudioCaptured: false }]);
 });

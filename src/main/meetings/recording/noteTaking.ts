@@ -19,7 +19,7 @@ export type StopOutcome = { isStopped: boolean; message: string };
 type ShowState = (changes: Partial<MeetingRecordingState>) => void;
 
 /** Takes a recording through its phases, from the first sound to its first upload. */
-export class NoteTaking extends EventEmitter<{ change: []; stoppedByItself: [reason: string] }> {
+export class NoteTaking extends EventEmitter<{ change: [] }> {
   state = idleRecordingState;
   private readonly recorder = new MeetingRecorder();
   /** Who started the recording in hand. */
@@ -38,7 +38,6 @@ export class NoteTaking extends EventEmitter<{ change: []; stoppedByItself: [rea
     super();
     this.recorder.on('error', (reason) => {
       console.warn(`⚠️ Meeting recording: ${reason}`);
-      if (this.state.phase === 'recording') this.emit('stoppedByItself', reason);
       void this.stop({ reason });
     });
     this.recorder.on('change', () => this.noteRecording());

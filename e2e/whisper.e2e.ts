@@ -159,6 +159,8 @@ test('a kept transcript outlives a failed write-up, until the session is deleted
   await pavu.waitForState(({ whisper }) => whisper.listening.recentSegments.length > 0);
   await pavu.send({ type: 'stopWhisper' });
   await expect(panelOf(pavu).getByRole('alert')).toContainText("Couldn't write this one up");
+  const { notifications } = await pavu.process.control('record');
+  expect(notifications).toMatchObject([{ title: expect.stringMatching(/: write-up failed$/) }]);
 
   const tab = controlCenter(pavu);
   await pavu.click(panelOf(pavu).getByRole('button', { name: 'Open in Whisper' }));

@@ -33,3 +33,9 @@ it.each([
   const wav = buildWAVFromPCM16(new Uint8Array(bytes - wavHeaderBytes), captureSampleRate);
   expect(await calls.enrollVoice(page, wav)).toMatchObject({ isEnrolled });
 });
+
+it('tells the page in plain words that the answer to a typed task broke off', async () => {
+  const { calls, page, traffic } = await callsUnderTest();
+  traffic.cutOff('POST /tasks', { afterBytes: 1 });
+  expect(await calls.addTask(page, 'Buy stamps', null)).toEqual({ ok: false, error: "Couldn't reach Pavu Cloud." });
+});

@@ -8,6 +8,8 @@ const maximumQuotedLength = 200;
 const maximumFieldProblems = 3;
 /** A refusal is shown on pages, kept in the state and read to a brain. */
 const maximumMessageLength = 1000;
+/** All that `fetch` says without a network, and when an answer breaks off. */
+const fetchFailures = ['fetch failed', 'terminated'];
 
 const cloudErrorBody = z.object({
   code: textIfAny,
@@ -51,8 +53,8 @@ export function isNetworkError(error: unknown): boolean {
 
 /** One line on a failed cloud call, for a page or a brain to read. */
 export function placeErrorText(error: unknown): string {
-  // Without a network `fetch` says only "fetch failed", and a proxy's own page ends in the JSON parser's complaint.
-  const isTelling = error instanceof Error && error.message !== 'fetch failed' && !(error instanceof SyntaxError);
+  // A proxy's own page ends in the JSON parser's complaint.
+  const isTelling = error instanceof Error && !fetchFailures.includes(error.message) && !(error instanceof SyntaxError);
   return (isTelling && error.message) || "Couldn't reach Pavu Cloud.";
 }
 

@@ -1,4 +1,4 @@
-import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
+import { loadDotEnvFileIfPresent } from '@main/shell/dotEnv';
 
 export interface ReleaseSettings {
   updateFeedURL: string;

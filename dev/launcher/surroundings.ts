@@ -1,4 +1,4 @@
-import { loadDotEnvFileIfPresent, namesLoadedFromDotEnv } from '@main/shell/lifecycle/dotEnv';
+import { loadDotEnvFileIfPresent, namesLoadedFromDotEnv } from '@main/shell/dotEnv';
 import { type StandInCloud, type StandInCloudOptions, startStandInCloud } from '../cloud/standInCloud';
 
 const firstParentId = process.ppid;

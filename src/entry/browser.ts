@@ -1,4 +1,4 @@
-import { startApp } from '@main/shell/startApp';
+import { startApp } from '@main/app/startApp';
 import { createBrowserDesktop } from '@platform/browser/browserDesktop';
 import { installDesktop } from '@platform/desktop';
 import { version } from '../../package.json';

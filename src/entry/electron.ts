@@ -1,4 +1,4 @@
-import { startApp } from '@main/shell/startApp';
+import { startApp } from '@main/app/startApp';
 import { installDesktop } from '@platform/desktop';
 import { createElectronDesktop } from '@platform/electron/electronDesktop';
 

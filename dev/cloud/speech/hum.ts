@@ -1,6 +1,6 @@
 import { cloudSpeechSampleRate } from '@common/voice/pcm';
 import { spokenLengthOf } from '@common/voice/spokenLength';
-import { stripVoiceCues } from '@main/voice/text/voiceMarkup';
+import { stripVoiceCues } from '@common/voice/voiceMarkup';
 
 const pentatonicHertz = [196, 220, 262, 294, 330];
 const loudness = 0.15;

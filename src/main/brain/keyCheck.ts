@@ -2,7 +2,7 @@ import { apiKeyProviderLabels } from '@common/brain/brainState';
 import { secondMs } from '@common/durations';
 import { type ApiKeyProvider, apiKeyPrefixes } from '@common/shell/apiKeys';
 import { timeoutSignal } from '@main/shell/timing';
-import { vendorAuthHeaders, vendorURL } from './clients/vendors';
+import { vendorAuthHeaders, vendorURL } from '@main/shell/vendors';
 
 const minimumKeyLength = 20;
 /** White space, or what a paste brings along (an ellipsis, a zero-width mark) and no header can carry. */

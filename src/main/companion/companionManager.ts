@@ -20,13 +20,13 @@ import { ConsentWindowManager } from '@main/screen/consent/consentWindowManager'
 import { LassoTracker } from '@main/screen/gestures/lassoTracker';
 import { PortalGestureDetector } from '@main/screen/gestures/portalGestureDetector';
 import { GlobalPushToTalkShortcutMonitor } from '@main/screen/input/globalPushToTalkShortcutMonitor';
-import { PavuToolkit } from '@main/screen/toolkit/pavuToolkit';
 import { getSetting } from '@main/shell/settingsStore';
 import { AgentManager } from '@main/sparks/agentManager';
 import { MorningBriefScheduler } from '@main/sparks/brief/morningBriefScheduler';
 import { relayFor } from '@main/sparks/relay/relayFor';
 import type { SparkRelay } from '@main/sparks/relay/sparkRelay';
 import { SparkDeliveryScheduler } from '@main/sparks/voice/sparkDeliveryScheduler';
+import { PavuToolkit } from '@main/toolkit/pavuToolkit';
 import { ZerirDictationManager } from '@main/voice/listening/dictationManager';
 import { MicrophoneCheck } from '@main/voice/listening/microphoneCheck';
 import { OpenConversationListener } from '@main/voice/listening/openConversationListener';

@@ -2,7 +2,7 @@ import type { CompanionAction } from '@common/actions/companionAction';
 import type { OverlayCompanionAction } from '@common/actions/overlayAction';
 import type { Handlers } from '@common/handlers';
 import { apiKeyProviders } from '@common/shell/apiKeys';
-import type { PageCalls } from '@main/shell/requests/pageCalls';
+import type { PageCalls } from '@main/shell/pageCalls';
 import { z } from 'zod';
 import type { CompanionManager } from './companionManager';
 

@@ -1,7 +1,7 @@
 import type { RequestName } from '@bridge/mainSide';
 import { deskDecisions } from '@common/desk/deskApproval';
 import { absentUnless, textCutTo, textIfAny } from '@common/fieldSchemas';
-import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
+import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/pageCalls';
 import { z } from 'zod';
 import { readApprovalScreenshot, readFiles, readHistory, readScreen } from './deskApi';
 import { previewDeskFile, saveDeskFile } from './deskFiles';

@@ -3,7 +3,7 @@ import { absentUnless, dateKey, shortText, textIfAny, trueUnlessFalse } from '@c
 import type { Handlers } from '@common/handlers';
 import { taskStatuses } from '@common/meetings/task';
 import { bytesPerSample, captureSampleRate } from '@common/voice/pcm';
-import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
+import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/pageCalls';
 import { z } from 'zod';
 import { getMeeting, getMeetingTranscript, listMeetings } from './meetingsApi';
 import type { MeetingsManager } from './meetingsManager';

@@ -5,7 +5,7 @@ import { errorMessage } from '@common/errors';
 import { type MemoryExportResult, maximumTimelineEpisodes, memoryItemKinds } from '@common/memory/memoryRecords';
 import { isFiniteNumber } from '@common/numbers';
 import { writeFileAtomically } from '@main/shell/atomicFile';
-import { type PageCalls, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
+import { type PageCalls, placeWrite, requireArgument } from '@main/shell/pageCalls';
 import type { WindowPage } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { z } from 'zod';

@@ -8,11 +8,11 @@ import {
   type MemoryOverview,
 } from '@common/memory/memoryRecords';
 import { toldFactIds } from '@common/memory/toldFacts';
+import { spokenWordsOf } from '@common/voice/voiceMarkup';
 import { forSameUser } from '@main/shell/cloud/cloudRequest';
 import { Generation } from '@main/shell/generation';
 import { setSetting } from '@main/shell/settingsStore';
 import { userDataPath } from '@main/shell/userData';
-import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
 import { memoryVocabulary } from '@main/voice/vocabulary/memoryVocabulary';
 import { CloudMemoryStore } from './cloud/cloudMemoryStore';
 import { MemorySync } from './cloud/memorySync';

@@ -6,8 +6,8 @@ import {
   type OverlayEvent,
   type OverlayInitInfo,
 } from '@common/overlay/overlayEvent';
-import { followStealthMode } from '@main/screen/capture/stealth';
 import { loadRendererPage } from '@main/shell/windows/rendererPage';
+import { followStealthMode } from '@main/shell/windows/stealth';
 import type { Display } from '@platform/api/displays';
 import type { DesktopWindow, WindowOptions } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';

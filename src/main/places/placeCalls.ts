@@ -1,5 +1,5 @@
 import { absentUnless } from '@common/fieldSchemas';
-import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/requests/pageCalls';
+import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/pageCalls';
 import { z } from 'zod';
 import { loopPath, placePath, thingPath } from './placePaths';
 import type { PlacesManager } from './placesManager';

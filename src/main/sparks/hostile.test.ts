@@ -6,7 +6,7 @@ import { eventually } from '@dev/testing/eventually';
 import { installFakeDesktop } from '@dev/testing/fakes/fakeDesktop';
 import { lacks } from '@dev/testing/machineNeeds';
 import { sparkToolContext } from '@dev/testing/samples/sparkToolContext';
-import { loadDotEnvFileIfPresent } from '@main/shell/lifecycle/dotEnv';
+import { loadDotEnvFileIfPresent } from '@main/shell/dotEnv';
 import { userDataPath } from '@main/shell/userData';
 import { desktop } from '@platform/desktop';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';

@@ -3,7 +3,7 @@ import { errorMessage } from '@common/errors';
 import { nonBlankText } from '@common/fieldSchemas';
 import type { Handlers } from '@common/handlers';
 import type { AgentCopyResult, ArtifactPreview } from '@common/sparks/agentFiles';
-import type { PageCalls } from '@main/shell/requests/pageCalls';
+import type { PageCalls } from '@main/shell/pageCalls';
 import { desktop } from '@platform/desktop';
 import type { AgentManager } from './agentManager';
 import { copyIntoFolder } from './workspace/copyIntoFolder';

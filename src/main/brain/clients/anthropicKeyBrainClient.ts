@@ -1,11 +1,11 @@
 import { errorMessage } from '@common/errors';
+import { isOutOfCredit, readVendorError, type VendorError, vendorAuthHeaders, vendorURL } from '@main/shell/vendors';
 import { apiKeyBrainError, type BrainError, type BrainProblem } from '../brainErrors';
 import type { BrainRequest, BrainResponse, BrainToolSchema, ModelClient } from '../modelClient';
 import { steppedTools } from '../tools/toolGroups';
 import { encodeBody, eventStreamHeaders, readStreamOrExplain, sendOrExplain } from './exchange';
 import { buildMessagesBody } from './messagesBody';
 import { spokenTurnThinking } from './spokenThinking';
-import { isOutOfCredit, readVendorError, type VendorError, vendorAuthHeaders, vendorURL } from './vendors';
 
 export class AnthropicKeyBrainClient implements ModelClient {
   readonly brainId = 'anthropic-key';

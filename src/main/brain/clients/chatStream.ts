@@ -1,10 +1,10 @@
 import { tryParseJson } from '@common/json';
+import { isOutOfCredit } from '@main/shell/vendors';
 import { z } from 'zod';
 import { apiKeyBrainError } from '../brainErrors';
 import { parseToolInput, type ToolUseBlock, textBlock } from '../messages';
 import type { BrainResponse, StopReason, StreamCallbacks } from '../modelClient';
 import { readServerSentEvents } from './serverSentEvents';
-import { isOutOfCredit } from './vendors';
 
 const stopReasonsByFinishReason = new Map<string, StopReason>([
   ['stop', 'end_turn'],

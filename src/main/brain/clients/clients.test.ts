@@ -1,6 +1,7 @@
 import { type BrainId, brainIds } from '@common/brain/brainState';
 import { fault, stopWith } from '@dev/cloud/brain/replyParts';
 import { brainUnderTest } from '@dev/testing/underTest/brainUnderTest';
+import { vendorURL } from '@main/shell/vendors';
 import { expect, it, onTestFinished, vi } from 'vitest';
 import { imageBlock, textBlock, textMessage } from '../messages';
 import { type BrainRequest, completeText } from '../modelClient';
@@ -8,7 +9,6 @@ import { toChatMessages } from './chatMessages';
 import { buildMessagesBody } from './messagesBody';
 import { OpenAIKeyBrainClient } from './openAIKeyBrainClient';
 import { setSpokenThinkingLevel, spokenTurnThinking } from './spokenThinking';
-import { vendorURL } from './vendors';
 
 const request: BrainRequest = {
   system: 'be brief',

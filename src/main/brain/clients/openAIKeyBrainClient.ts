@@ -1,10 +1,10 @@
 import { errorMessage } from '@common/errors';
+import { isOutOfCredit, readVendorError, type VendorError, vendorAuthHeaders, vendorURL } from '@main/shell/vendors';
 import { apiKeyBrainError, type BrainError, type BrainProblem } from '../brainErrors';
 import type { BrainRequest, BrainResponse, ModelClient } from '../modelClient';
 import { toChatMessages } from './chatMessages';
 import { readChatStream } from './chatStream';
 import { encodeBody, sendOrExplain } from './exchange';
-import { isOutOfCredit, readVendorError, type VendorError, vendorAuthHeaders, vendorURL } from './vendors';
 
 /** Reasoning counts against the budget, so a small one can be spent before the first word. */
 const minimumCompletionTokens = 4096;

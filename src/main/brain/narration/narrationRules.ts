@@ -1,5 +1,5 @@
+import { sentencesOf } from '@common/voice/sentences';
 import { countSpokenWords } from '@common/voice/spokenLength';
-import { sentencesOf } from '@main/voice/text/speechCuts';
 
 const maximumMilestoneWords = 12;
 

@@ -1,6 +1,6 @@
 import { redactSecrets } from '@common/redactSecrets';
 import { countSpokenWords, spokenLengthOf } from '@common/voice/spokenLength';
-import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
+import { spokenWordsOf } from '@common/voice/voiceMarkup';
 import { beginsWithReasoning, milestoneLineIn } from './narrationRules';
 import type { TurnSpeech } from './turnSpeech';
 

@@ -1,4 +1,4 @@
-import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
+import { spokenWordsOf } from '@common/voice/voiceMarkup';
 import type { NicknameLimiter } from './nicknameLimiter';
 
 export type SpeechSink = {

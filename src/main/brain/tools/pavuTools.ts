@@ -1,7 +1,7 @@
-import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/places/placeToolSchemas';
 import type { z } from 'zod';
 import type { BrainToolSchema } from '../modelClient';
 import { languageTool, memoryTools } from './memoryTools';
+import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from './placeToolSchemas';
 import { computerTools, showingTools } from './screenTools';
 import { sparkTools } from './sparkTools';
 import { defineTool, type ToolDefinition, toModelJSONSchema } from './toolDefinition';
@@ -36,7 +36,8 @@ type CallOf<Definition> =
 /** A validated call of one of the own tools, tagged by the tool's name: handle it with `Handlers<PavuToolCall>`. */
 export type PavuToolCall = CallOf<(typeof pavuToolDefinitions)[number]>;
 export type PavuToolName = PavuToolCall['type'];
-export type ToolInput<Name extends PavuToolName> = Extract<PavuToolCall, { type: Name }>['input'];
+export type ToolCall<Name extends PavuToolName> = Extract<PavuToolCall, { type: Name }>;
+export type ToolInput<Name extends PavuToolName> = ToolCall<Name>['input'];
 
 export type ToolSwitches = {
   isComputerUseEnabled: boolean;

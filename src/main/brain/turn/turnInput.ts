@@ -1,11 +1,22 @@
+import type { GlobalRect } from '@common/geometry/spaces';
 import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
-import type { ScreenCapture } from '@main/screen/capture/screenCapture';
 import type { EncodedImage } from '../messages';
 import type { SpeechSink } from '../narration/turnSpeech';
 import type { ToolSwitches } from '../tools/pavuTools';
 import type { Confirmation } from './confirmation';
 
-export type TurnScreen = Omit<ScreenCapture, 'isCursorScreen'>;
+/** A screenshot as the brain is shown it. */
+export interface TurnScreen {
+  /** A JPEG, encoded when it is first read: many captures are only measured and never sent. */
+  readonly imageData: Buffer;
+  /** The words by which the brain knows this screen. */
+  readonly label: string;
+  /** The number in the label. A display that gave no picture keeps its number, so this is not the place in a list. */
+  readonly screenNumber: number;
+  readonly displayBounds: GlobalRect;
+  readonly screenshotWidthInPixels: number;
+  readonly screenshotHeightInPixels: number;
+}
 
 /** Each context is a tagged block written by its own area, or empty. */
 export type TurnInput = SpeechSink & {

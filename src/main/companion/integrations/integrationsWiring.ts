@@ -8,7 +8,7 @@ import {
   integrationsPromptAddendum,
   isIntegrationTool,
 } from '@main/integrations/integrationTools';
-import type { IntegrationCall } from '@main/screen/toolkit/integrationTool';
+import type { IntegrationCall } from '@main/toolkit/integrationTool';
 import type { CompanionManager } from '../companionManager';
 
 export const connectedAppsSource: ConnectedAppsSource = {

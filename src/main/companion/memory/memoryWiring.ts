@@ -1,7 +1,7 @@
 import { toldFactEntry } from '@common/memory/toldFacts';
 import type { DreamSchedulerHost } from '@main/memory/dreaming/dreamScheduler';
+import { rememberedFactIds } from '@main/memory/memoryTools';
 import type { WatchingHost } from '@main/memory/watching/watchingFlow';
-import { rememberedFactIds } from '@main/screen/toolkit/memoryTools';
 import type { CompanionManager } from '../companionManager';
 
 export function dreamHostOf(companion: CompanionManager): DreamSchedulerHost {

@@ -2,8 +2,8 @@ import type { OnboardingAction } from '@common/actions/onboardingAction';
 import type { PermissionAction } from '@common/actions/permissionAction';
 import type { Handlers } from '@common/handlers';
 import { revealAppInFinder } from '@main/onboarding/permissions/appBundle';
+import type { PageCalls } from '@main/shell/pageCalls';
 import { openAccessibilitySettings, openAutomationSettings } from '@main/shell/permissions/privacyPane';
-import type { PageCalls } from '@main/shell/requests/pageCalls';
 import type { CompanionManager } from '../companionManager';
 
 export function onboardingActions(

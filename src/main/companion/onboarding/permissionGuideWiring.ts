@@ -1,9 +1,9 @@
 import type { GlobalRect } from '@common/geometry/spaces';
 import { isPermissionGranted } from '@common/onboarding/permissionGuideState';
 import type { PermissionGuideHost } from '@main/onboarding/permissions/permissionGuide';
-import { relaunchApp } from '@main/shell/lifecycle/relaunch';
 import { openAccessibilitySettings, openScreenRecordingSettings } from '@main/shell/permissions/privacyPane';
 import { registerForAccessibility, registerForScreenRecording } from '@main/shell/permissions/screenPermissions';
+import { relaunchApp } from '@main/shell/relaunch';
 import type { CompanionManager } from '../companionManager';
 import { cursorDisplayBounds } from '../overlay/displayAt';
 

@@ -1,12 +1,12 @@
 import { localizeShortcutPhrase } from '@common/companion/pushToTalkKeys';
 import { secondMs } from '@common/durations';
 import { cutTo } from '@common/text';
+import { stripVoiceCues } from '@common/voice/voiceMarkup';
 import { chooseWording, cueDelayMs, lineDueAt } from '@main/onboarding/tour/lineTiming';
 import type { TourCue, TourLine } from '@main/onboarding/tour/tourLine';
 import { allTourLineTexts } from '@main/onboarding/tour/tourScript';
 import { TourVoiceCache } from '@main/onboarding/tour/tourVoiceCache';
 import { Timer } from '@main/shell/timing';
-import { stripVoiceCues } from '@main/voice/text/voiceMarkup';
 import type { CompanionParts } from '../companionParts';
 
 const narrationTickMs = 60;

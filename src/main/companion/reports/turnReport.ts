@@ -1,10 +1,10 @@
 import type { BrainId } from '@common/brain/brainState';
 import { redactedExcerpt } from '@common/redactSecrets';
 import { cutTo } from '@common/text';
+import { spokenWordsOf } from '@common/voice/voiceMarkup';
 import type { TurnStats } from '@main/brain/turn/turnStats';
 import type { TurnCompletedProperties } from '@main/shell/analytics/eventProperties';
 import type { SpeechOutput } from '@main/voice/speech/speechOutput';
-import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
 import type { TurnOutcome, TurnRecord, TurnTrigger } from '../turn/turnRecord';
 import type { LatencySnapshot } from './turnLatencyTracer';
 

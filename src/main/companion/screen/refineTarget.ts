@@ -4,7 +4,7 @@ import type { ModelClient } from '@main/brain/modelClient';
 import { getMenuBarItems } from '@main/screen/pointing/menuBarItems';
 import { findMenuBarItem, menuBarItemCentreOn } from '@main/screen/pointing/menuBarTargets';
 import { refinePointWithZoom, shouldRefine } from '@main/screen/pointing/refinePoint';
-import type { RoughTarget } from '@main/screen/toolkit/toolkitHost';
+import type { RoughTarget } from '@main/toolkit/toolkitHost';
 
 const menuBarBudgetMs = 400;
 const menuBarNearness = 320;

@@ -1,8 +1,8 @@
 import type { CompanionState } from '@common/companion/companionState';
 import type { DesktopConfig } from '@common/shell/desktopConfig';
 import type { SettingKey, Settings } from '@common/shell/settings';
-import { applyContentProtection } from '@main/screen/capture/stealth';
 import { isSettingChosenByUser, markSettingChosenByUser, setSetting } from '@main/shell/settingsStore';
+import { applyContentProtection } from '@main/shell/windows/stealth';
 import type { CompanionParts } from '../companionParts';
 
 /** A setting that the windows show under the same name. */

@@ -1,8 +1,8 @@
 import { toolError } from '@main/brain/tools/toolResult';
-import type { HandOffHost } from '@main/screen/toolkit/handOffs';
 import { runSparkRequest } from '@main/sparks/voice/runSparkRequest';
 import { sparksOffMessage } from '@main/sparks/voice/sparkPhrases';
 import { sparkSentResult } from '@main/sparks/voice/sparkSentResult';
+import type { HandOffHost } from '@main/toolkit/handOffs';
 import type { CompanionParts } from '../companionParts';
 
 const noBrainMessage =

@@ -1,5 +1,5 @@
+import { spokenWordsOf } from '@common/voice/voiceMarkup';
 import { CaptionPacer, type SentenceTiming, trimCaption } from '@main/voice/speech/captionPacer';
-import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
 import type { CompanionParts } from '../companionParts';
 
 /** Gives words to the voice and keeps the caption in step with it. */

@@ -1,7 +1,7 @@
 import { toolError } from '@main/brain/tools/toolResult';
 import { runMeetingsTool } from '@main/meetings/tools/runMeetingsTool';
 import { runPlaceTool } from '@main/places/tools/runPlaceTool';
-import type { ToolkitHost } from '@main/screen/toolkit/toolkitHost';
+import type { ToolkitHost } from '@main/toolkit/toolkitHost';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionManager } from '../companionManager';
 import { giveToDesk } from '../desk/giveToDesk';

@@ -1,11 +1,11 @@
 import { EventEmitter } from 'node:events';
 import { errorMessage, isAbortError } from '@common/errors';
+import { spokenWordsOf } from '@common/voice/voiceMarkup';
 import { BrainError, spokenMessageFor } from '@main/brain/brainErrors';
 import type { ModelClient } from '@main/brain/modelClient';
 import { emptyTurnStats } from '@main/brain/turn/turnStats';
 import { analytics } from '@main/shell/analytics/analytics';
 import { rememberSpokenText } from '@main/voice/recognition/spokenLanguages';
-import { spokenWordsOf } from '@main/voice/text/voiceMarkup';
 import { isWhisperOn } from '../availability';
 import type { CompanionParts } from '../companionParts';
 import { buildTurnReport, turnCompletedProperties } from '../reports/turnReport';

@@ -1,7 +1,7 @@
 import type { WhisperNudge, WhisperReply } from '@common/whisper/whisperSession';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import type { ShortcutChord } from '@main/screen/input/globalPushToTalkShortcutMonitor';
-import type { WhisperToolCall } from '@main/screen/toolkit/handOffs';
+import type { WhisperToolCall } from '@main/toolkit/handOffs';
 import { areMeetingsAvailable } from '../availability';
 import type { CompanionParts } from '../companionParts';
 import { whisperStopPattern } from '../hearing/phrases';

@@ -1,8 +1,6 @@
 import type { WhisperAction } from '@common/actions/whisperAction';
 import type { Handlers } from '@common/handlers';
-import type { AutomationRoutes } from '@main/shell/automation/testHook';
-import { whisperRoutes } from '@main/shell/automation/whisperRoutes';
-import type { PageCalls } from '@main/shell/requests/pageCalls';
+import type { PageCalls } from '@main/shell/pageCalls';
 import type { CompanionManager } from '../companionManager';
 
 export function whisperActions({ whisperManager, whisperControls }: CompanionManager): Handlers<WhisperAction> {
@@ -29,19 +27,4 @@ export function whisperCalls({ whisperManager }: CompanionManager): PageCalls<'g
     getWhisperSession: (_sender, sessionId) =>
       typeof sessionId === 'string' ? whisperManager.history.getSession(sessionId) : null,
   };
-}
-
-export function whisperAutomation({ whisperManager }: CompanionManager): AutomationRoutes {
-  return whisperRoutes({
-    inspect: () => ({
-      state: whisperManager.state,
-      block: whisperManager.contextBlock(),
-      upcoming: whisperManager.arming.upcomingCallEvents,
-    }),
-    start: () => whisperManager.start({ source: 'panel' }),
-    stop: async () => whisperManager.stop(),
-    ask: (text) => whisperManager.ask(text, 'typed'),
-    setLens: (lens) => whisperManager.setLens(lens),
-    nudge: (nudge) => whisperManager.nudge(nudge),
-  });
 }

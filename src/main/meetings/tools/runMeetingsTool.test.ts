@@ -1,8 +1,8 @@
 import { makeTask } from '@dev/cloud/meetings/cloudTasks';
 import { sampleMeetings } from '@dev/cloud/meetings/sampleMeetings';
 import { meetingsUnderTest } from '@dev/testing/underTest/meetingsUnderTest';
-import type { MeetingsToolCall } from '@main/screen/toolkit/handOffs';
 import { afterEach, expect, it, vi } from 'vitest';
+import type { MeetingsToolCall } from './runMeetingsTool';
 import { runMeetingsTool } from './runMeetingsTool';
 
 afterEach(() => void vi.useRealTimers());

@@ -1,12 +1,16 @@
 import { parseMemoryDate } from '@common/dates';
 import { dispatch, type Handlers } from '@common/handlers';
+import type { ToolCall } from '@main/brain/tools/pavuTools';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
-import type { MeetingsToolCall } from '@main/screen/toolkit/handOffs';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { type MeetingSearchResult, searchMeetings } from '../meetingsApi';
 import type { MeetingsManager } from '../meetingsManager';
 import { describeTask, spokenTime } from './describeTask';
 import { getTasks } from './getTasks';
+
+export type MeetingsToolCall = ToolCall<
+  'start_meeting_notes' | 'stop_meeting_notes' | 'get_tasks' | 'add_task' | 'update_task' | 'search_meetings'
+>;
 
 export async function runMeetingsTool(manager: MeetingsManager, call: MeetingsToolCall): Promise<ToolResult> {
   try {

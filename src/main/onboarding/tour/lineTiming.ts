@@ -1,6 +1,6 @@
 import { secondMs } from '@common/durations';
+import { stripVoiceCues } from '@common/voice/voiceMarkup';
 import type { SpeechProviderId } from '@common/voice/voices';
-import { stripVoiceCues } from '@main/voice/text/voiceMarkup';
 import type { TourCue, TourLine } from './tourLine';
 
 const defaultChainBeatMs = 450;

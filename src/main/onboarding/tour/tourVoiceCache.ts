@@ -3,6 +3,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import { cutTo } from '@common/text';
+import { stripVoiceCues, voiceTextFor } from '@common/voice/voiceMarkup';
 import { isExpressiveSpeechProvider, type SpeechProviderId, type VoiceClipProfile } from '@common/voice/voices';
 import { writeFileAtomically } from '@main/shell/atomicFile';
 import { accountService } from '@main/shell/cloud/accountService';
@@ -10,7 +11,6 @@ import { remoteConfigService } from '@main/shell/cloud/remoteConfigService';
 import { timeoutSignal } from '@main/shell/timing';
 import { userDataPath } from '@main/shell/userData';
 import { requireSound } from '@main/voice/speech/cloudVoiceStream';
-import { stripVoiceCues, voiceTextFor } from '@main/voice/text/voiceMarkup';
 
 const kokoroConcurrency = 1;
 const cloudConcurrency = 3;

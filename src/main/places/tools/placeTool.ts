@@ -1,7 +1,7 @@
 import type { Place } from '@common/places/place';
+import type { PlaceToolInput, PlaceToolName } from '@main/brain/tools/placeToolSchemas';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
 import type { PlacesManager } from '../placesManager';
-import type { PlaceToolInput, PlaceToolName } from '../placeToolSchemas';
 
 /** `placeId` is the place that the tool ended on. */
 export type PlaceToolResult = ToolResult & { placeId?: string };

@@ -1,7 +1,7 @@
 import { newPlace, type StoredPlace } from '@dev/cloud/places/storedPlace';
 import { placesUnderTest } from '@dev/testing/underTest/placesUnderTest';
+import type { PlaceToolName } from '@main/brain/tools/placeToolSchemas';
 import { expect, test, vi } from 'vitest';
-import type { PlaceToolName } from '../placeToolSchemas';
 import { runPlaceTool } from './runPlaceTool';
 
 async function atHome(fields: Partial<StoredPlace> = {}) {

@@ -1,11 +1,11 @@
 import { redactedExcerpt } from '@common/redactSecrets';
+import { type PlaceToolInput, type PlaceToolName, placeToolSchemas } from '@main/brain/tools/placeToolSchemas';
 import { describeInvalidArguments } from '@main/brain/tools/toolDefinition';
 import { toolError } from '@main/brain/tools/toolResult';
 import { placeErrorText } from '@main/shell/cloud/cloudErrors';
 import type { z } from 'zod';
 import { isSameName } from '../names';
 import type { PlacesManager } from '../placesManager';
-import { type PlaceToolInput, type PlaceToolName, placeToolSchemas } from '../placeToolSchemas';
 import { closeLoop, holdLoop } from './loopTools';
 import { type PlaceAtHand, type PlaceTool, type PlaceToolResult, unknownPlace } from './placeTool';
 import { updateList, writeThing } from './thingTools';

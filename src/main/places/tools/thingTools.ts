@@ -1,8 +1,8 @@
 import { type PlaceThing, placeThingSummarySchema } from '@common/places/placeThing';
+import type { PlaceToolInput } from '@main/brain/tools/placeToolSchemas';
 import { z } from 'zod';
 import { toISO } from '../placeDates';
 import { placePath, thingPath } from '../placePaths';
-import type { PlaceToolInput } from '../placeToolSchemas';
 import { type PlaceAtHand, type PlaceTool, unknownPlace } from './placeTool';
 
 const thingAnswer = z.object({ thing: placeThingSummarySchema });

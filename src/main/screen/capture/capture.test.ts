@@ -6,10 +6,10 @@ import { plainImage } from '@dev/testing/fakes/fakeImages';
 import { installFakeMac } from '@dev/testing/fakes/fakeMac';
 import { FakeWindow } from '@dev/testing/fakes/fakeWindow';
 import { setSetting } from '@main/shell/settingsStore';
+import { applyContentProtection, followStealthMode, withPavuHiddenFromCapture } from '@main/shell/windows/stealth';
 import { describe, expect, it, vi } from 'vitest';
 import { captureRegionAsJPEG } from './regionCapture';
 import { captureAllScreensAsJPEG } from './screenshots';
-import { applyContentProtection, followStealthMode, withPavuHiddenFromCapture } from './stealth';
 
 const main = fakeDisplay(1, { x: 0, y: 0, width: 1920, height: 1080 });
 const left = fakeDisplay(2, { x: -800, y: -100, width: 800, height: 400 }, 2);

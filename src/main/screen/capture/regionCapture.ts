@@ -2,12 +2,12 @@ import { writeFile } from 'node:fs/promises';
 import { type Rect, roundRect, type Size } from '@common/geometry/rect';
 import { displayRectToScreenshot, type GlobalRect, globalRectToDisplay } from '@common/geometry/spaces';
 import { clamp } from '@common/numbers';
+import { withPavuHiddenFromCapture } from '@main/shell/windows/stealth';
 import type { DesktopImage } from '@platform/api/displays';
 import { desktop } from '@platform/desktop';
 import { type ScreencaptureRun, screencaptureImage, screencaptureToFile } from '../macos/screencapture';
 import { fitLongEdge } from './fitImage';
 import type { ScreenCapture } from './screenCapture';
-import { withPavuHiddenFromCapture } from './stealth';
 
 const zoomLongEdge = 1280;
 const zoomJPEGQuality = 90;

@@ -1,17 +1,9 @@
-import type { GlobalRect, ScreenshotFrame } from '@common/geometry/spaces';
+import type { ScreenshotFrame } from '@common/geometry/spaces';
+import type { TurnScreen } from '@main/brain/turn/turnInput';
 
 /** One display's screenshot. It never changes, and caches know it by its identity. */
-export interface ScreenCapture {
-  /** A JPEG, encoded when it is first read: many captures are only measured and never sent. */
-  readonly imageData: Buffer;
-  /** The words by which the brain knows this screen. */
-  readonly label: string;
-  /** The number in the label. A display that gave no picture keeps its number, so this is not the place in a list. */
-  readonly screenNumber: number;
+export interface ScreenCapture extends TurnScreen {
   readonly isCursorScreen: boolean;
-  readonly displayBounds: GlobalRect;
-  readonly screenshotWidthInPixels: number;
-  readonly screenshotHeightInPixels: number;
 }
 
 /** For the conversions between the capture's pixels and points. */

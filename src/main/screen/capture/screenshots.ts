@@ -1,11 +1,11 @@
 import { containsPoint } from '@common/geometry/rect';
 import type { GlobalRect } from '@common/geometry/spaces';
+import { withPavuHiddenFromCapture } from '@main/shell/windows/stealth';
 import type { DesktopImage, Display, ScreenPicture } from '@platform/api/displays';
 import { desktop } from '@platform/desktop';
 import { type ScreencaptureRun, screencaptureImage } from '../macos/screencapture';
 import { fitLongEdge } from './fitImage';
 import type { ScreenCapture } from './screenCapture';
-import { withPavuHiddenFromCapture } from './stealth';
 
 const standardScreenshotLongEdge = 1280;
 const ultrawideScreenshotLongEdge = 1568;

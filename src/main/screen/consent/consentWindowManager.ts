@@ -1,9 +1,9 @@
 import type { GlobalRect } from '@common/geometry/spaces';
 import type { ConsentRequest } from '@common/screen/consentRequest';
 import { loadRendererPage } from '@main/shell/windows/rendererPage';
+import { followStealthMode } from '@main/shell/windows/stealth';
 import type { DesktopWindow } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
-import { followStealthMode } from '../capture/stealth';
 
 const consentCardWidth = 400;
 const consentCardHeight = 204;

@@ -1,9 +1,9 @@
 import type { PageName } from '@common/pages/pageName';
-import { followStealthMode } from '@main/screen/capture/stealth';
 import type { DesktopWindow, WindowOptions } from '@platform/api/windows';
 import { desktop } from '@platform/desktop';
 import { oncePerDesktop } from '../oncePerDesktop';
 import { loadRendererPage } from './rendererPage';
+import { followStealthMode } from './stealth';
 
 const backgroundColor = '#07080F';
 

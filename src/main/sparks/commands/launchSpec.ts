@@ -1,5 +1,5 @@
 import { powerShellPath } from '@main/screen/windows/powerShell';
-import { namesLoadedFromDotEnv } from '@main/shell/lifecycle/dotEnv';
+import { namesLoadedFromDotEnv } from '@main/shell/dotEnv';
 import { desktop } from '@platform/desktop';
 import { bubblewrapOptions } from './bubblewrap';
 import { powerShellArguments } from './powerShellCommand';

@@ -6,7 +6,7 @@ import { defaultAgentPermissions } from '@common/sparks/agentSettings';
 import { fault, type ReplyPart, stopWith, toolCall, waitFor } from '@dev/cloud/brain/replyParts';
 import { lacks } from '@dev/testing/machineNeeds';
 import { sparksUnderTest } from '@dev/testing/underTest/sparksUnderTest';
-import { placeToolSchemas } from '@main/places/placeToolSchemas';
+import { placeToolSchemas } from '@main/brain/tools/placeToolSchemas';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 
 const finish = (summary = 'I found 3 desks.') => toolCall('finish', { summary });

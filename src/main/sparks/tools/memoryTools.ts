@@ -2,7 +2,7 @@ import { errorMessage } from '@common/errors';
 import { truncate } from '@common/text';
 import { dateSchema, textSchema } from '@main/brain/tools/sharedFields';
 import { type ToolResult, toolError } from '@main/brain/tools/toolResult';
-import { MemoryTools } from '@main/screen/toolkit/memoryTools';
+import { MemoryTools } from '@main/memory/memoryTools';
 import { z } from 'zod';
 import { type AgentToolResult, defineAgentTool } from './agentTool';
 

@@ -1,5 +1,5 @@
 import { truncate } from '@common/text';
-import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/places/placeToolSchemas';
+import { type PlaceToolName, placeToolDescriptions, placeToolSchemas } from '@main/brain/tools/placeToolSchemas';
 import { runPlaceTool } from '@main/places/tools/runPlaceTool';
 import { type AgentToolDefinition, inWords, refusal } from './agentTool';
 

@@ -1,8 +1,8 @@
 import { secondMs } from '@common/durations';
 import { captureSampleRate } from '@common/voice/pcm';
 import { buildWAVFromPCM16 } from '@common/voice/wav';
-import { vendorAuthHeaders, vendorURL } from '@main/brain/clients/vendors';
 import { timeoutSignal } from '@main/shell/timing';
+import { vendorAuthHeaders, vendorURL } from '@main/shell/vendors';
 import { ClipTranscriptionSession, type Transcript, transcriptSchema } from './clipTranscriptionSession';
 import { recognitionSettings } from './recognitionSettings';
 import type { TranscriptionCallbacks, TranscriptionProvider, TranscriptionSession } from './transcriptionProvider';

@@ -1,11 +1,11 @@
 import { secondMs } from '@common/durations';
 import { bytesPerSample, cloudSpeechSampleRate } from '@common/voice/pcm';
 import { spokenLengthOf } from '@common/voice/spokenLength';
+import { stripVoiceCues, voiceTextFor } from '@common/voice/voiceMarkup';
 import type { ExpressiveSpeechProviderId } from '@common/voice/voices';
 import { Timer } from '@main/shell/timing';
 import type { ReplyReader } from '../text/replyReader';
 import { takeLiveChunks } from '../text/speechCuts';
-import { stripVoiceCues, voiceTextFor } from '../text/voiceMarkup';
 import { LiveSpeechError, LiveSpeechSession } from './liveSpeechSession';
 import type { PlaybackStream } from './playbackQueue';
 

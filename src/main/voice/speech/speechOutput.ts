@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { errorMessage } from '@common/errors';
 import { redactSecrets } from '@common/redactSecrets';
 import type { AudioEvent } from '@common/voice/audioProtocol';
+import { carryVoiceMood, stripMarkdownForSpeech, stripVoiceCues, voiceTextFor } from '@common/voice/voiceMarkup';
 import {
   type ExpressiveSpeechProviderId,
   isExpressiveSpeechProvider,
@@ -13,7 +14,6 @@ import { audioWindowBridge } from '@main/shell/windows/audioWindowBridge';
 import { pinnedSpokenLanguage } from '../recognition/spokenLanguages';
 import { ReplyReader } from '../text/replyReader';
 import { takeCompleteSentence } from '../text/speechCuts';
-import { carryVoiceMood, stripMarkdownForSpeech, stripVoiceCues, voiceTextFor } from '../text/voiceMarkup';
 import { streamCloudVoice } from './cloudVoiceStream';
 import { KokoroClipRenderer } from './kokoroClipRenderer';
 import { type LiveFailure, LiveUtterance } from './liveUtterance';

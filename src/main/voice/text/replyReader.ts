@@ -1,7 +1,8 @@
+import { sentencesOf } from '@common/voice/sentences';
 import { countSpokenWords } from '@common/voice/spokenLength';
-import { firstLetterOf, sentencesOf } from './speechCuts';
+import { stripMarkdownForSpeech, stripVoiceCues } from '@common/voice/voiceMarkup';
+import { firstLetterOf } from './speechCuts';
 import { spokenFormOf } from './spokenForm';
-import { stripMarkdownForSpeech, stripVoiceCues } from './voiceMarkup';
 
 /** English may quote a foreign word, and other languages borrow many more from English. */
 const maximumForeignShare = 0.25;

@@ -1,28 +1,16 @@
+import { endOf, sentenceEndPattern, sentenceEndsIn } from '@common/voice/sentences';
 import { spokenLengthOf } from '@common/voice/spokenLength';
+import { hasOpenVoiceMarkup, stripVoiceCues } from '@common/voice/voiceMarkup';
 import { speakableText } from './speakableText';
-import { hasOpenVoiceMarkup, stripVoiceCues } from './voiceMarkup';
 
 const minimumSentenceLength = 10;
 const minimumFirstClauseLength = 14;
 const maximumBufferedLength = 180;
 
-const closer = String.raw`["')\]”’»」』）】]`;
-// "e.g." and the factorials "n!" and "(n - 1)!" are read together with what follows them.
-const spacedEnd = String.raw`(?:(?<!\b(?:e\.g|i\.e|vs))\.|(?<!(?<![\p{L}'’])[kmnrx]|\b[kmnrx](?: ?[-+−] ?\w)?\))!|[?…।॥؟۔])${closer}?\s+`;
-// Nothing need follow these, unless it is the end of a quotation.
-const fullWidthEnd = String.raw`[。！？](?!(?<=[「『“（][^」』”）]{0,80})[。！？]*$)[。！？]*${closer}*\s*`;
-// Thai has no marks: a space ends the sentence.
-const thaiEnd = String.raw`(?<=\p{Script=Thai})\s+(?=\p{Script=Thai})`;
-
-const sentenceEndPattern = new RegExp(`${spacedEnd}|${fullWidthEnd}|${thaiEnd}`, 'gu');
 const clauseEndPattern = /[,;:—–،؛]\s+|(?<!\d)[，、；：]\s*/;
 const commaPattern = /[,،] |(?<!\d)[，、]/g;
 const liveBoundaryPattern = new RegExp(`(${sentenceEndPattern.source})|${clauseEndPattern.source}`, 'gu');
 const upToLastWordGapPattern = /^.*\p{L}{2} (?=\p{L}{2})/su;
-
-function endOf(match: RegExpExecArray): number {
-  return match.index + match[0].length;
-}
 
 /** A number takes about as long to say in any language as in English. */
 function lengthAloud(text: string): number {
@@ -51,10 +39,6 @@ function firstClauseCut(text: string): number | undefined {
   return mark && canStandAlone(text.slice(0, endOf(mark)), minimumFirstClauseLength) ? endOf(mark) : undefined;
 }
 
-function sentenceEndsIn(text: string): number[] {
-  return Array.from(text.matchAll(sentenceEndPattern), endOf);
-}
-
 function sentenceCut(text: string): number | undefined {
   return sentenceEndsIn(text).find((end) => canStandAlone(text.slice(0, end), minimumSentenceLength));
 }
@@ -65,12 +49,6 @@ function longTextCut(text: string): number | undefined {
   const comma = commas.findLast(({ index }) => !isTooLong(text.slice(0, index)));
   if (!comma || comma.index <= minimumSentenceLength) return undefined;
   return hasOpenVoiceMarkup(text.slice(0, comma.index + 1)) ? undefined : endOf(comma);
-}
-
-/** Every sentence, however short, with the white space after it. None ends inside markup. */
-export function sentencesOf(text: string): string[] {
-  const ends = sentenceEndsIn(text).filter((end) => !hasOpenVoiceMarkup(text.slice(0, end)));
-  return [0, ...ends].map((start, index) => text.slice(start, ends[index]));
 }
 
 /** The first piece of `text` that is worth voicing alone, or null while it has to wait for more. */

@@ -1,7 +1,7 @@
+import { collapseSpaces, mapOutsideVoiceMarkup } from '@common/voice/voiceMarkup';
 import { sayDoubtfulSigns, sayHyphens } from './doubtfulSigns';
 import { applyReadings, type Reading } from './readings';
 import { speakableText } from './speakableText';
-import { collapseSpaces, mapOutsideVoiceMarkup } from './voiceMarkup';
 
 const symbolWords: Reading[] = [
   [/±/g, ' plus or minus '],

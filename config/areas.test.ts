@@ -5,13 +5,15 @@ import { areaRows } from './areas';
 import { projectPath } from './layerAliases';
 
 const textOf = (path: string) => readFileSync(projectPath(path), 'utf8');
-const areaOf = (path: string) => /^src\/main\/([^/]+)\//.exec(path)?.[1];
+const areaOf = (path: string) => /^src\/main\/([^/]+)/.exec(path)?.[1];
 const rowOf = (area: string) => areaRows.findIndex((row) => row.includes(area));
 
 /** Of every kind: types, re-exports, dynamic imports and a test's mocks. */
 function importedPaths(file: string, source: string): string[] {
   return Array.from(
-    source.matchAll(/\b(?:from|import|mock)[\s(]+['"](@main\/|\.\.?\/)([^'"]+)['"]/g),
+    source.matchAll(
+      /\b(?:from|import|import\.meta\.glob|importActual|mock|doMock)(?:<.*?>)?[\s(]+['"`](@main\/|\.\.?\/)([^'"`]+)/g,
+    ),
     ([, start, rest]) => posix.join(start === '@main/' ? 'src/main' : `${posix.dirname(file)}/${start}`, `${rest}`),
   );
 }
@@ -37,6 +39,10 @@ test.each([
   ['src/main/shell/a.ts', "import type { B } from '@main/screen/b';", 1],
   ['src/main/screen/input/a.ts', "export { b } from '../../voice/b';", 1],
   ['src/main/brain/a.ts', "await import('../companion/b');", 1],
+  ['src/main/shell/a.ts', "import { b } from '../companion';", 1],
+  ['src/main/shell/a.ts', 'await import(`../companion/b`);', 1],
+  ['src/main/shell/a.test.ts', "await vi.importActual<B>('@main/voice/b');", 1],
+  ['src/main/shell/a.ts', "import { b } from '../inNoArea';", 1],
   ['dev/a.ts', "import '@main/app/startApp';", 1],
   ['src/main/toolkit/a.ts', "import { b } from '@main/memory/b';", 0],
 ])('in %s, the check finds in "%s" %i', (file, source, count) => {
@@ -44,7 +50,7 @@ test.each([
 });
 
 test('every area has its row, as the diagram draws it', () => {
-  const folders = globSync('*/**/*.ts', { cwd: projectPath('src/main') }).map((file) => file.split(/[/\\]/)[0]);
+  const folders = globSync('**/*.ts', { cwd: projectPath('src/main') }).map((file) => file.split(/[/\\]/)[0]);
   expect(new Set(areaRows.flat())).toEqual(new Set(folders));
 
   const drawn = Array.from(textOf('docs/architecture.md').matchAll(/row\d+\["<b>(.+?)<\/b>/g), ([, row]) => row);

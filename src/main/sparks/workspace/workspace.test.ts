@@ -30,6 +30,7 @@ test('sparks of one title get a folder each, before any of them has worked', () 
     'spark',
     'x'.repeat(48),
   ]);
+  expect(slugForTitle('Log in, my password for Netflix is Tulip42')).not.toContain('tulip42');
 });
 
 test('writes and reads within their caps, also in a workspace that is reached through a link', async ({ skip }) => {

@@ -1,6 +1,7 @@
 import { existsSync, lstatSync, mkdirSync, realpathSync } from 'node:fs';
 import { basename, dirname, isAbsolute, join, relative, resolve, sep } from 'node:path';
 import { formatLocalISODate } from '@common/dates';
+import { redactSecrets } from '@common/redactSecrets';
 import { cutTo } from '@common/text';
 import { desktop } from '@platform/desktop';
 
@@ -10,8 +11,9 @@ function agentsRootDirectory(): string {
   return join(desktop().app.folder('home'), 'Pavu', 'Agents');
 }
 
+/** The folder outlasts its spark, so a password told in the task must not be its name. */
 export function slugForTitle(title: string): string {
-  const words = title
+  const words = redactSecrets(title)
     .toLowerCase()
     .normalize('NFKD')
     .replace(/[^\p{L}\p{N}]+/gu, '-')

@@ -25,11 +25,24 @@ it.each<[name: string, program: string, mostItems: number]>([
 it.each([
   'range(80).forEach((i) => line(0, 10 * i, 1440, 10 * i, { dashed: true }))',
   onPaper(260, "p.node(4 * i, 300, 'step number ' + i, { icon: 'gear' })"),
+  onPaper(150, 'p.arrow([100, 4 * i], [300, 300], { dashed: true })'),
   onPaper(30, "p.text(500, 20 * i, 'a few plain words '.repeat(22))"),
   onPaper(20, "p.shape('curve', { points: range(300).map((x) => [3 * x, 300 + 200 * Math.sin(i + x / 20)]) })"),
   'const s = scene3d(); range(14).forEach((y) => s.sphere(0.1, { pos: [0, y, 0], copies: { count: 64 } }))',
 ])('draws all of a drawing that is only large: %s', async (program) => {
   expect((await new DrawingStudio().draw(program)).notes).toBe('');
+});
+
+it.each([
+  ['a board of cells', "range(64).map((i) => p.shape('rect', { x: 15 * i, y: 300, w: 12, h: 12 }))"],
+  ['shaded bars', "range(5 * step).map((i) => p.shape('rect', { x: 12 * i, y: 300, w: 12, h: 300, fill: 'hatch' }))"],
+])('loses nothing of %s, erased and drawn anew in each of ten beats', async (_name, picture) => {
+  const beat = `say('next.');\nshown.forEach((each) => erase(each)); step++; shown = ${picture};\n`;
+  const { all, notes } = await new DrawingStudio().draw(
+    `const p = paper(); let shown = []; let step = 0;\n${beat.repeat(10)}`,
+  );
+  expect(notes).toBe('');
+  expect(all('paperItem').filter(({ item }) => item.kind === 'shape' && item.hatchGap)).toEqual([]);
 });
 
 it('counts what earlier turns left up, until it is gone', async () => {
@@ -45,7 +58,7 @@ it('hatches as usual until the lines run out, and more widely from there on', as
   );
   const gaps = all('paperItem').map(({ item }) => item.kind === 'shape' && item.hatchGap);
   expect([notes, gaps.length, gaps[0], gaps[20]]).toEqual(['', 260, undefined, undefined]);
-  expect(gaps[30]).toBeGreaterThan(100);
+  expect(gaps[40]).toBeGreaterThan(100);
 });
 
 it('bounds the recolours of a whole model over all the beats of a turn', async () => {

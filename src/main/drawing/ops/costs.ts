@@ -19,8 +19,10 @@ const budgets = {
   part: { most: 60_000, note: 'the 3D model was too detailed to draw; some parts were left out' },
 };
 const inkCosts = { mark: 1000, point: 10, letter: 200, letterSize: 3 };
-const paperCosts = { item: 10, token: 8, dashes: 30, row: 3, arrowGlyph: 6, superscript: 2 };
+const paperCosts = { item: 10, token: 8, dashes: 20, row: 3, arrowGlyph: 6, superscript: 2 };
 const perPaperCost = { points: 5, units: 500, characters: 8 };
+/** A bare shape is light to hold, and a board of them may well be drawn anew in every beat. */
+const bareShapeShare = 0.5;
 const narrowestUsualText = 260;
 const characterWidthEm = 0.5;
 /** A text is an element of the page, placed anew in every frame. */
@@ -40,8 +42,12 @@ export function rememberIfAffordable<Item extends CostlyItem>(item: Item, readin
     if (!notes.includes(note)) notes.push(note);
     return null;
   }
-  tally.costs[item.type] = spent + costOf(item);
+  tally.costs[item.type] = spent + costOf(item) * (isBareShape(item) ? bareShapeShare : 1);
   return board.remember(item);
+}
+
+function isBareShape(drawn: CostlyItem): boolean {
+  return drawn.type === 'paperItem' && drawn.item.kind === 'shape' && !drawn.item.label && !drawn.item.points;
 }
 
 function costOf(drawn: CostlyItem): number {

@@ -47,6 +47,15 @@ describe.each(brainIds)('with the %s brain', (brainId) => {
     expect(await say('hi')).toBe('hello.');
   });
 
+  it('takes back what it promised before a call that a refusal cut off', async () => {
+    const { brain, toolkit, say } = await agentUnderTest(brainId);
+    const refused = ["i'll click it.", click, stopWith('refusal')];
+    brain.willReply(refused, ['let me see.', toolCall('look_at_screen')], refused);
+    expect(await say('open it')).toBe("i'll click it. sorry, i can't help with that one.");
+    expect(await say('open it')).toBe("let me see. i'll click it. sorry, i can't help with that one.");
+    expect(toolkit.runTool).toHaveBeenCalledOnce();
+  });
+
   const unreachable = /^sorry, i couldn't reach/;
   const busy = /busy right now/;
   it.each([

@@ -169,9 +169,10 @@ export class Turn {
       },
     });
     signal.throwIfAborted();
-    if (response.stopReason === 'refusal' && !textOf(response.content).trim()) {
+    if (isUnspokenRefusal(response)) {
+      const gap = /\S$/.test(textOf(response.content)) ? ' ' : '';
       response.content.push(textBlock(refusalLine));
-      narration.onTextDelta(refusalLine);
+      narration.onTextDelta(gap + refusalLine);
     }
 
     const toolUses = toolUsesOf(response.content);
@@ -272,6 +273,11 @@ export class Turn {
     if (loadRequests.length > 0 || !toolUses.every(({ name }) => needsNoReply(name, drawCalls))) return false;
     return drawing.linesSaidThisRound > 0 || (narration.hasAnswered && !results.some(({ isError }) => isError));
   }
+}
+
+/** The words before a call that it cut off are no refusal: they promise what will not be done. */
+function isUnspokenRefusal({ stopReason, content }: BrainResponse): boolean {
+  return stopReason === 'refusal' && (!textOf(content).trim() || toolUsesOf(content).length > 0);
 }
 
 function needsNoReply(toolName: string, drawCalls: ToolUseBlock[]): boolean {

@@ -24,8 +24,9 @@ interface Attempt {
 type Verdict = { isAnswered: true } | { isAnswered: false; turnId?: string };
 
 /**
- * People stop speaking before they let go of the keys. Pavu starts to answer in that pause with its voice held back,
- * and lets the answer out if the final words turn out the same. Whatever would change something waits for that too.
+ * People stop speaking before they let go of the keys. Pavu starts to answer in that pause, with its voice and its
+ * drawing held back, and lets the answer out if the final words turn out the same. Whatever would change something
+ * waits for that too.
  */
 export class EarlyTurn {
   private readonly isEarlyTurnEnabled = environmentVariable('PAVU_EARLY_TURN') !== '0';
@@ -35,6 +36,7 @@ export class EarlyTurn {
     private readonly parts: CompanionParts<
       | 'store'
       | 'speechOutput'
+      | 'speaker'
       | 'latencyTracer'
       | 'brainSettings'
       | 'turns'
@@ -136,7 +138,7 @@ export class EarlyTurn {
   private letAnswerOut(): void {
     const { attempt } = this;
     this.attempt = null;
-    this.parts.speechOutput.release();
+    this.parts.speaker.release();
     attempt?.confirmation.give();
     attempt?.onHeard?.();
   }

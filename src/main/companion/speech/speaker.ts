@@ -4,14 +4,19 @@ import type { CompanionParts } from '../companionParts';
 
 /** Gives words to the voice and keeps the caption in step with it. */
 export class Speaker {
-  private readonly captionPacer = new CaptionPacer((caption) => this.setCaption(trimCaption(caption)));
+  private readonly captionPacer = new CaptionPacer(
+    (caption) => this.setCaption(trimCaption(caption)),
+    () => this.parts.earlyTurn.isAwaitingFinalWords,
+  );
   /** The answer or scripted line that the caption follows, with its voice cues. */
   private captionedText = '';
   /** Audio of earlier utterances belongs to an earlier caption. */
   private captionFirstUtteranceId = 0;
   private lastSaidText = '';
 
-  constructor(private readonly parts: CompanionParts<'store' | 'speechOutput' | 'activity' | 'windDown'>) {}
+  constructor(
+    private readonly parts: CompanionParts<'store' | 'speechOutput' | 'activity' | 'windDown' | 'earlyTurn'>,
+  ) {}
 
   /** The last answer or scripted line, also when its caption has gone. */
   get lastSaid(): string {
@@ -66,6 +71,12 @@ export class Speaker {
   /** Fires just before the voice reaches that character of the spoken words; drops when the caption is abandoned. */
   scheduleAtSpokenOffset(offset: number, fire: (timing: SentenceTiming) => void, drop?: () => void): void {
     this.captionPacer.scheduleCue(offset, fire, drop);
+  }
+
+  /** Lets out the voice of an early turn, and the beats that go with its first words. */
+  release(): void {
+    this.parts.speechOutput.release();
+    this.captionPacer.fireDueCues();
   }
 
   handleUtteranceStarted(utteranceId: number, captionLength: number | null, durationMs: number | null): void {

@@ -1,4 +1,5 @@
 import { secondMs } from '@common/durations';
+import { endOf } from '@common/voice/sentences';
 import { spokenLengthOf, syllableCharacter } from '@common/voice/spokenLength';
 import { Timer } from '@main/shell/timing';
 
@@ -39,7 +40,8 @@ export class CaptionPacer {
 
   constructor(
     private readonly onCaption: (captionText: string) => void,
-    private readonly now: () => number = () => Date.now(),
+    /** While it holds, no cue fires, not even one at the very first word. */
+    private readonly isVoiceHeld: () => boolean = () => false,
   ) {}
 
   get visibleText(): string {
@@ -66,7 +68,7 @@ export class CaptionPacer {
 
   /** A sentence of `length` caption characters began to play; null stands for a live reply, which unlocks all. */
   utteranceStarted(length: number | null, durationMs: number | null = null): void {
-    this.spoken = { durationMs, startedAt: this.now() };
+    this.spoken = { durationMs, startedAt: Date.now() };
     this.unlockedLength = length === null ? Number.POSITIVE_INFINITY : this.endOfNextSentence(length);
     const start = Math.ceil(this.revealedLength);
     const firstWordEnd = wordEndsIn(this.fullText).find((end) => end > start + 1) ?? 0;
@@ -82,14 +84,20 @@ export class CaptionPacer {
     this.unlockedLength = Math.max(this.unlockedLength, this.revealedLength);
     this.timer.stop();
     this.emit();
-    for (const cue of this.cues.splice(0)) cue.fire({ durationMs: null, startedAt: this.now() });
+    this.fireDueCues();
   }
 
   scheduleCue(atLength: number, fire: Cue['fire'], drop?: Cue['drop']): void {
-    const cue = { dueAtLength: lengthBefore(this.fullText, atLength, cueLeadCharacters), fire, drop };
-    if (this.hasEnded) fire({ durationMs: null, startedAt: this.now() });
-    else if (this.hasReached(cue)) fire(this.spoken);
-    else this.cues.push(cue);
+    this.cues.push({ dueAtLength: lengthBefore(this.fullText, atLength, cueLeadCharacters), fire, drop });
+    this.fireDueCues();
+  }
+
+  fireDueCues(): void {
+    if (this.isVoiceHeld()) return;
+    const isDue = (cue: Cue) => this.hasEnded || this.revealedLength >= cue.dueAtLength;
+    const due = this.cues.filter(isDue);
+    this.cues = this.cues.filter((cue) => !isDue(cue));
+    for (const cue of due) cue.fire(this.hasEnded ? { durationMs: null, startedAt: Date.now() } : this.spoken);
   }
 
   /** With the space that joins it to the next, in a language that has one. */
@@ -101,12 +109,12 @@ export class CaptionPacer {
 
   private ensureTicking(): void {
     if (this.timer.isRunning || this.hasEnded) return;
-    this.lastTickAt = this.now();
+    this.lastTickAt = Date.now();
     this.timer.repeat(tickMs, () => this.tick());
   }
 
   private tick(): void {
-    const now = this.now();
+    const now = Date.now();
     const elapsedSeconds = (now - this.lastTickAt) / secondMs;
     this.lastTickAt = now;
     this.reveal(lengthAfter(this.fullText, this.revealedLength, elapsedSeconds * captionCharactersPerSecond));
@@ -115,13 +123,7 @@ export class CaptionPacer {
   private reveal(length: number): void {
     this.revealedLength = Math.max(this.revealedLength, Math.min(length, this.fullText.length, this.unlockedLength));
     this.emit();
-    const reached = this.cues.filter((cue) => this.hasReached(cue));
-    this.cues = this.cues.filter((cue) => !this.hasReached(cue));
-    for (const cue of reached) cue.fire(this.spoken);
-  }
-
-  private hasReached(cue: Cue): boolean {
-    return this.revealedLength >= cue.dueAtLength;
+    this.fireDueCues();
   }
 
   private emit(): void {
@@ -155,7 +157,7 @@ function lengthBefore(text: string, length: number, spokenLength: number): numbe
 }
 
 function wordEndsIn(text: string): number[] {
-  return Array.from(text.matchAll(wordEndPattern), (end) => end.index + end[0].length);
+  return Array.from(text.matchAll(wordEndPattern), endOf);
 }
 
 function wholeWordsOf(text: string, length: number): string {

@@ -14,6 +14,11 @@ it.each<[name: string, program: string, mostItems: number]>([
   ['arrows full of tokens', onPaper(260, 'p.arrow([0, i], [900, i], { tokens: { count: 8 } })'), 80],
   ['things that are erased at once', onPaper(99, "erase(p.text(500, 300, 'a '.repeat(200)))"), 100],
   ['words in a model', "const s = scene3d(); range(200).forEach((i) => s.text('word ' + i))", 160],
+  [
+    'four full models',
+    'range(4).forEach((i) => { const s = scene3d({ at: { x: 340 * i, y: 100, w: 330, h: 330 } }); range(9).forEach(() => s.sphere(0.3, { copies: { count: 60 } })); })',
+    1510,
+  ],
   ['a chain of groups', 'const s = scene3d(); range(99).reduce((parent) => s.group({ parent }), s.group())', 100],
 ])('leaves out, with a note, what is too much of %s', async (_name, program, mostItems) => {
   const { items, notes } = await new DrawingStudio().draw(program);

@@ -26,7 +26,7 @@ const bareShapeShare = 0.5;
 const narrowestUsualText = 260;
 const characterWidthEm = 0.5;
 /** A text is an element of the page, placed anew in every frame. */
-const partCosts = { solid: 16, text: 400 };
+const partCosts = { solid: 40, text: 400 };
 
 const knownCosts = new WeakMap<CostlyItem, number>();
 

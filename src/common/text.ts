@@ -35,6 +35,11 @@ export function countOf(count: number, singular: string, plural = `${singular}s`
   return `${count} ${count === 1 ? singular : plural}`;
 }
 
+/** The words of a list that is written as running text. */
+export function listedWords(list: string): string[] {
+  return list.trim().split(/\s+/);
+}
+
 export function escapeRegExp(text: string): string {
   return text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
 }

@@ -1,4 +1,6 @@
-const wordSet = (words: string) => new Set(words.trim().split(/\s+/));
+import { listedWords } from '../text';
+
+const wordSet = (words: string) => new Set(listedWords(words));
 
 /** They hold a sentence together, so a password that is said in plain words ends before the first of them. */
 export const functionWords = wordSet(`

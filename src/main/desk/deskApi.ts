@@ -11,7 +11,7 @@ import {
 } from '@common/desk/deskTask';
 import { secondMs } from '@common/durations';
 import { absentUnless, textOrNull } from '@common/fieldSchemas';
-import { CloudApiError } from '@main/shell/cloud/cloudErrors';
+import { isNotFound } from '@main/shell/cloud/cloudErrors';
 import { cloudDownload, cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
 import { pathSegment } from '@main/shell/pathSegment';
 import { z } from 'zod';
@@ -100,7 +100,7 @@ async function readImage(path: string): Promise<string | null> {
   try {
     return jpegDataURL((await cloudDownload(path)).data.toString('base64'));
   } catch (error) {
-    if (error instanceof CloudApiError && error.status === 404) return null;
+    if (isNotFound(error)) return null;
     throw error;
   }
 }

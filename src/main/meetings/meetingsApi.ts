@@ -11,7 +11,7 @@ import {
   transcriptSegmentSchema,
 } from '@common/meetings/meeting';
 import { type VoiceProfile, voiceProfileSchema } from '@common/meetings/meetingsState';
-import { CloudApiError } from '@main/shell/cloud/cloudErrors';
+import { CloudApiError, isNotFound } from '@main/shell/cloud/cloudErrors';
 import { cloudJSONRequest, cloudWrite, forSameUser } from '@main/shell/cloud/cloudRequest';
 import { pathSegment } from '@main/shell/pathSegment';
 import { z } from 'zod';
@@ -55,7 +55,7 @@ export async function getMeeting(meetingId: string): Promise<MeetingDetail | nul
   try {
     return await cloudJSONRequest(meetingPath(meetingId), oneDetail);
   } catch (error) {
-    if (error instanceof CloudApiError && error.status === 404) return null;
+    if (isNotFound(error)) return null;
     throw error;
   }
 }

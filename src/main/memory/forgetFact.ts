@@ -1,7 +1,7 @@
 import { minuteMs } from '@common/durations';
 import type { MemoryEpisode, MemoryFact } from '@common/memory/memoryRecords';
 import { toldFactIds } from '@common/memory/toldFacts';
-import { CloudApiError } from '@main/shell/cloud/cloudErrors';
+import { isNotFound } from '@main/shell/cloud/cloudErrors';
 import { describeCloudFailure } from './cloud/cloudFailures';
 import type { CloudMemoryStore } from './cloud/cloudMemoryStore';
 import type { LocalMemoryStore } from './local/localMemoryStore';
@@ -12,7 +12,6 @@ import { significantWords } from './significantWords';
 const clockLeewayMs = 5 * minuteMs;
 const momentsSearched = 200;
 const longestUsualTurnMs = 2 * minuteMs;
-const notFoundStatus = 404;
 
 /**
  * Forgets a fact with the moment in which it was told, which recall would quote and a dream would learn it from again.
@@ -54,5 +53,5 @@ function seemsToTell({ occurredAt, userText, toolsUsed }: MemoryEpisode, fact: M
 }
 
 function unlessNeverUploaded(error: unknown): void {
-  if (!(error instanceof CloudApiError && error.status === notFoundStatus)) throw error;
+  if (!isNotFound(error)) throw error;
 }

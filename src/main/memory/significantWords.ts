@@ -1,7 +1,9 @@
+import { listedWords } from '@common/text';
+
 const minimumWordLength = 3;
 const stopWords = new Set(
-  'do my the a an please pavu can you now again run it this that for me and to of one go ahead hey okay ok just'.split(
-    ' ',
+  listedWords(
+    'do my the a an please pavu can you now again run it this that for me and to of one go ahead hey okay ok just',
   ),
 );
 

@@ -4,6 +4,7 @@ import type { PaperItem, PaperShape } from '@common/drawing/paperItem';
 import type { ScreenMark } from '@common/drawing/screenMark';
 import { pathLength, pointFromPair } from '@common/geometry/point';
 import { sum } from '@common/numbers';
+import { labelOf } from '../labelledThings';
 import type { OpReading } from './opReading';
 
 // Counting items does not bound the overlay's work: one polygon can cost as much as a thousand dots.
@@ -69,16 +70,9 @@ function inkOf(mark: ScreenMark): number {
   return 2 * (width + height);
 }
 
-function wordsOf(item: PaperItem): string {
-  if (item.kind === 'text') return item.text;
-  if (item.kind === 'math') return item.expr;
-  if (item.kind === 'list') return item.items.join(' • ');
-  return ('label' in item && item.label) || '';
-}
-
 /** Each row, arrow and superscript is an element of its own. */
 function wordsCost(item: PaperItem): number {
-  const text = wordsOf(item);
+  const text = labelOf(item) ?? '';
   const count = (pattern: RegExp) => text.match(pattern)?.length ?? 0;
   const wraps = item.kind === 'text' || item.kind === 'list';
   const rows = wraps ? (text.length * item.size * characterWidthEm) / (item.maxWidth ?? narrowestUsualText) : 0;

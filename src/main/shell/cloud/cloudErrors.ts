@@ -30,6 +30,10 @@ export class CloudApiError extends Error {
   }
 }
 
+export function isNotFound(error: unknown): boolean {
+  return error instanceof CloudApiError && error.status === 404;
+}
+
 /** Consumes the body of an answer that is not 2xx. */
 export async function readCloudApiError(response: Response): Promise<CloudApiError> {
   const { status } = response;

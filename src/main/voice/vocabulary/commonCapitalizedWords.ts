@@ -1,4 +1,4 @@
-import { listedWords } from './wordList';
+import { listedWords } from '@common/text';
 
 /** Never a name worth listening for, however they are written. */
 export const commonCapitalizedWords: ReadonlySet<string> = new Set(

@@ -1,4 +1,4 @@
-import { listedWords } from './wordList';
+import { listedWords } from '@common/text';
 
 /**
  * Words that people say to Pavu all day. The sound test is generous, so with "Send" on the screen or a "Tim" in memory

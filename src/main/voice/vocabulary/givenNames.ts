@@ -1,4 +1,4 @@
-import { listedWords } from './wordList';
+import { listedWords } from '@common/text';
 
 /** Names that a recognizer knows well. When it writes one, it has most likely heard that one. */
 export const commonGivenNames = new Set(

@@ -1,6 +1,6 @@
+import { listedWords } from '@common/text';
 import { everydayWords } from './everydayWords';
 import { lettersOf } from './phonetics';
-import { listedWords } from './wordList';
 
 const commonShortWords = listedWords(`
   the a an and or but so if then that this these those there their they them he she it its we you your our my me i

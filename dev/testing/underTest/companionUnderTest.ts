@@ -51,7 +51,11 @@ export async function companionUnderTest({ isOrbEnabled = true }: Partial<Pick<S
       letGo,
       finish,
       say: (words: string) => callbacks.onTranscriptUpdate?.(words),
-      pauseAfter: (words: string) => callbacks.onUtteranceSettled?.(words),
+      pauseAfter(words: string): void {
+        audio.hear(0.001, 3);
+        callbacks.onUtteranceSettled?.(words);
+      },
+      fail: () => callbacks.onError(new Error('down')),
       release(finalWords: string): void {
         letGo();
         finish(finalWords);

@@ -132,6 +132,7 @@ describe("an early turn's tools", () => {
     test.brain.willReply(toolCall('look_at_screen'), ['noted it.', call]);
     test.brain.answer(/mum/, 'okay.');
     const keys = await test.press();
+    keys.say(halfRequest);
     keys.pauseAfter(halfRequest);
     await expect.poll(() => test.companion.agent.lastTurnStats.rounds).toBe(2);
     const ran = () => [
@@ -155,6 +156,25 @@ describe("an early turn's tools", () => {
     await turnsEnded(1);
     expect(ran()).toEqual(['look_at_screen', name]);
   });
+
+  it.each([
+    { end: 'fails', loudChunks: 4, isWhole: false },
+    { end: 'gives no words', loudChunks: 4, isWhole: false },
+    { end: 'fails', loudChunks: 1, isWhole: true },
+    { end: 'gives no words', loudChunks: 1, isWhole: true },
+  ])(
+    'when recognition $end after $loudChunks more loud chunks, run: $isWhole',
+    async ({ end, loudChunks, isWhole }) => {
+      const { keys, audio, ran, spoken, turnsEnded } = await waitingToCall();
+      audio.hear(0.2, loudChunks);
+      keys.letGo();
+      if (end === 'fails') keys.fail();
+      else keys.finish('');
+      await turnsEnded(1);
+      expect(ran().includes('add_task')).toBe(isWhole);
+      expect(spoken().join(' ').includes("i didn't catch that")).toBe(!isWhole);
+    },
+  );
 
   type Waiting = Awaited<ReturnType<typeof waitingToCall>>;
   it.each<[string, (test: Waiting) => void]>([

@@ -122,6 +122,28 @@ test.each([2.4, 30])(
   },
 );
 
+test.each([
+  { before: 0.001, after: 0.001, isWhole: true },
+  { before: 0.001, after: 0.2, isWhole: false },
+  { before: 0.2, after: 0.001, isWhole: false },
+])('with no final words, those that came between $before and $after count: $isWhole', async (sound) => {
+  const { page, recognizer, manager, submit, press, release } = setUp();
+  const onNotHeard = vi.fn();
+  manager.on('notHeard', onNotHeard);
+  await press();
+  const { callbacks } = recognizer.session();
+  page.hear(0.2, 5);
+  page.hear(sound.before, 3);
+  callbacks.onTranscriptUpdate?.('delete my mail');
+  page.hear(sound.after, 3);
+  page.hear(0.001, 3);
+  callbacks.onTranscriptUpdate?.('delete my mail');
+  release();
+  vi.runAllTimers();
+  expect(submit).toHaveBeenCalledTimes(Number(sound.isWhole));
+  expect(onNotHeard).toHaveBeenCalledTimes(Number(!sound.isWhole));
+});
+
 test('sound heard while the session opens is handed over, and the wait starts only then', async () => {
   const { page, recognizer, manager, openSession, press, release } = setUp();
   const opening = Promise.withResolvers<void>();

@@ -171,13 +171,19 @@ export class ZerirDictationManager extends EventEmitter<DictationEvents> {
     return {
       keyterms: this.buildTranscriptionKeyterms,
       onTranscriptUpdate: (text) => {
+        if (text !== dictation.latestRecognizedText) dictation.sound.noteWords();
         dictation.latestRecognizedText = text;
         if (isHeld()) dictation.whileHeld.onTranscriptUpdate?.(text);
       },
       onUtteranceSettled: (text, confidence) => {
+        dictation.sound.noteWords();
         if (isHeld()) dictation.whileHeld.onUtteranceSettled?.(text, confidence ?? null);
       },
       onFinalTranscriptReady: (text, confidence) => {
+        if (!text.trim() && dictation.latestRecognizedText.trim()) {
+          this.handleRecognitionError(dictation, new Error('the final words were empty'));
+          return;
+        }
         dictation.latestRecognizedText = text;
         dictation.latestConfidence = confidence ?? null;
         if (this.state.isFinalizingTranscript) this.finish(dictation);
@@ -209,9 +215,11 @@ export class ZerirDictationManager extends EventEmitter<DictationEvents> {
     else this.cancelCurrentDictation();
   }
 
+  /** The words so far stand in for the final ones, unless they are only half of what was said. */
   private handleRecognitionError(dictation: Dictation, error: Error): void {
     if (this.current !== dictation) return;
-    if (this.state.isFinalizingTranscript && dictation.latestRecognizedText.trim()) {
+    const areWordsWhole = dictation.latestRecognizedText.trim() !== '' && !dictation.sound.hasSpeechAfterWords;
+    if (this.state.isFinalizingTranscript && areWordsWhole) {
       this.finish(dictation);
       return;
     }

@@ -15,6 +15,8 @@ export class RecordedSound {
   private heldMs = 0;
   private byteCount = 0;
   private loudChunkCount = 0;
+  private loudStreak = 0;
+  private loudChunksInWords: number | null = null;
 
   get isNearSilent(): boolean {
     return this.peakSampleLevelThisSession < minimumSpeechPeakLevel;
@@ -35,10 +37,22 @@ export class RecordedSound {
     return this.loudChunkCount >= speechStartChunks || this.heldMs >= longPressMs;
   }
 
+  /** The user went on speaking after the last words that the recognizer gave. */
+  get hasSpeechAfterWords(): boolean {
+    return this.loudChunksInWords !== null && this.loudChunkCount - this.loudChunksInWords >= speechStartChunks;
+  }
+
   add(chunk: Uint8Array): void {
     this.byteCount += chunk.byteLength;
     this.peakSampleLevelThisSession = Math.max(this.peakSampleLevelThisSession, peakLevelOfPCM16(chunk));
-    if (rootMeanSquareOfPCM16(chunk) > minimumSpeechThreshold) this.loudChunkCount++;
+    const isLoud = rootMeanSquareOfPCM16(chunk) > minimumSpeechThreshold;
+    if (isLoud) this.loudChunkCount++;
+    this.loudStreak = isLoud ? this.loudStreak + 1 : 0;
+  }
+
+  /** Words come a little late, so they do not cover speech that is under way. */
+  noteWords(): void {
+    this.loudChunksInWords = this.loudChunkCount - this.loudStreak;
   }
 
   noteKeyUp(): void {

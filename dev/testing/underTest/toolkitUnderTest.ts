@@ -90,6 +90,7 @@ function fakeHost(actionGate: ActionGate, memoryStore: MemoryStore | null) {
     refreshScreenCaptures: vi.fn(async () => [mainScreen, leftScreen]),
     refineTarget: vi.fn<NonNullable<ToolkitHost['refineTarget']>>(async (target) => target.roughGlobalPoint),
     setActing: vi.fn(),
+    isScreenLocked: () => false,
     prepareForSyntheticInput: vi.fn(async () => {}),
     forgetFact: async (id) => memoryStore?.forget('fact', id),
     noteMemoryWritten: vi.fn(),

@@ -22,6 +22,7 @@ export interface ScreenToolHost extends DrawingHost {
   refreshScreenCaptures(): Promise<ScreenCapture[]>;
   /** Without it, and when it fails, the rough point stands. */
   refineTarget?(target: RoughTarget): Promise<GlobalPoint>;
+  isScreenLocked(): boolean;
   /** The toolkit only turns it on; the host turns it off when the turn ends. */
   setActing(isActing: boolean): void;
   /** Resolves once no window of Pavu's would take a click or a key. */

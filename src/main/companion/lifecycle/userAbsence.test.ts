@@ -1,3 +1,4 @@
+import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { companionUnderTest } from '@dev/testing/underTest/companionUnderTest';
 import { expect, it } from 'vitest';
 
@@ -48,4 +49,29 @@ it('listens to nobody until the screen is unlocked, and then goes on with a demo
 
   cloud.fake.power.events.emit('unlock-screen');
   expect(narrationListener.isListening).toBe(true);
+});
+
+it.each([
+  ['lock-screen', true],
+  ['suspend', true],
+  ['lock-screen', false],
+] as const)('%s stops a turn if it has acted (%s)', async (event, hasActed) => {
+  const { companion, cloud, brain } = await companionUnderTest();
+  brain.willReply(fault.stall());
+  companion.pushToTalk.hearText('fill in the form');
+  await expect.poll(() => brain.asked).toHaveLength(1);
+  companion.turns.setActing(hasActed);
+  cloud.fake.power.events.emit(event);
+  expect(companion.turns.isRunning).toBe(!hasActed);
+});
+
+it('lets no turn begin to act on a locked screen', async () => {
+  const { companion, cloud, brain } = await companionUnderTest();
+  companion.actionGate.shouldAskBeforeActing = false;
+  brain.willReply(toolCall('type_text', { text: 'see you at six' }), 'it is locked.');
+  cloud.fake.power.events.emit('lock-screen');
+  await companion.turns.runUserTurn('type see you at six', { kind: 'user', trigger: 'phone' });
+  expect(companion.agent.lastTurnStats.toolCalls).toMatchObject([
+    { isError: true, result: expect.stringContaining('locked') },
+  ]);
 });

@@ -20,6 +20,7 @@ export function toolkitHostOf(companion: CompanionManager): ToolkitHost {
     getLatestScreenCaptures: () => companion.screenContext.getLatestScreenCaptures(),
     refreshScreenCaptures: () => companion.screenContext.refreshScreenCaptures(),
     refineTarget: (target) => refineTarget(target, companion.brainSettings.buildActiveModelClient()),
+    isScreenLocked: () => companion.absence.isScreenLocked,
     setActing: (isActing) => companion.turns.setActing(isActing),
     prepareForSyntheticInput: () => companion.overlayWindowManager.prepareForSyntheticInput(),
 

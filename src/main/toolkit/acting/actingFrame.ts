@@ -6,6 +6,8 @@ import { Action } from './action';
 /** Does the work, and answers what the brain is told about it. */
 type ActionBody = (action: Action) => Promise<string>;
 
+const screenLockedMessage = 'Not done: the screen is locked. Do not take any more actions; tell the user so, briefly.';
+
 /** What surrounds every action on the computer: the record, the user's consent, and the overlays stepping aside. */
 export class ActingFrame {
   private frontmostAppAtTurnStart: string | null = null;
@@ -44,8 +46,10 @@ export class ActingFrame {
 
   async carryOut(action: Action, summary: string, body: ActionBody): Promise<ToolResult> {
     try {
-      await action.turn.authorize(summary);
+      // No card comes up behind the lock screen, and a lock may come while one is up.
+      if (!this.host.isScreenLocked()) await action.turn.authorize(summary);
       action.turn.throwIfStopped();
+      if (this.host.isScreenLocked()) return toolError(screenLockedMessage);
       this.host.setActing(true);
       await this.host.prepareForSyntheticInput();
       action.turn.throwIfStopped();

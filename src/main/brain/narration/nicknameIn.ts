@@ -10,10 +10,15 @@ const notNicknames = new Set(
 const owner = String.raw`(?:\w['’]s|\b(?:his|her|their|my))`;
 /** The name is another person's after "the user's daughter", "a daughter who" and "her son's". */
 const anotherPerson = String.raw`(?:${owner} (?!(?:\w+ )?name\b)(?:[\w-]+,? ){0,2}\w+,?|(?<!user) who) (?=goes|like)|${owner} \w+['’]s `;
+const relatives = `daughter son child kid baby wife husband partner spouse girlfriend boyfriend fianc[eé]e? mother mom
+  mum father dad sister brother aunt uncle niece nephew cousin friend roommate neighbou?r colleague coworker boss manager
+  dog cat`.split(/\s+/);
+/** Memory often leaves the owner out: "Daughter goes by", "has a son, Tom. He goes by". But not "is a father, goes by". */
+const relative = String.raw`(?<!\bis an? )\b(?:grand|step)?(?:${relatives.join('|')})(?:['’]s|(?:,? (?!and )\w+){0,2}(?:[.;] (?:s?he|her|his))?,?) (?=goes|like|nickname)`;
 const namingPhrase = /nickname(?: is|:)?|likes? (?:being|to be) called|address (?:him|her|them) as/;
 const everydayPhrase = /calls? (?:him|her|them|me)|goes by/;
 const nicknameCandidate = new RegExp(
-  String.raw`\b(?<!${anotherPerson})(?:${namingPhrase.source}|(${everydayPhrase.source}))(?=\s+(["'“])?([a-z][a-z'-]{1,20})( [a-z])?)`,
+  String.raw`\b(?<!${anotherPerson}|${relative})(?:${namingPhrase.source}|(${everydayPhrase.source}))(?=\s+(["'“])?([a-z][a-z'-]{1,20})( [a-z])?)`,
   'gi',
 );
 

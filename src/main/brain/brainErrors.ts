@@ -2,7 +2,14 @@ import { apiKeyProviderLabels } from '@common/brain/brainState';
 import type { ApiKeyProvider } from '@common/shell/apiKeys';
 
 export type BrainProblem =
-  'signed-out' | 'busy' | 'unreachable' | 'key-rejected' | 'no-credit' | 'rate-limited' | 'model-unavailable';
+  | 'signed-out'
+  | 'busy'
+  | 'unreachable'
+  | 'key-rejected'
+  | 'no-credit'
+  | 'rate-limited'
+  | 'model-unavailable'
+  | 'no-answer';
 
 type Lines = { spoken: string; notice?: string };
 
@@ -26,6 +33,11 @@ export class BrainError extends Error {
 
 function unreachableLines(who: string): Lines {
   return { spoken: `sorry, i couldn't reach ${who} just now. try again in a moment.` };
+}
+
+export function noAnswerError(): BrainError {
+  const spoken = "sorry, i looked but didn't come up with an answer. try asking again.";
+  return new BrainError('no-answer', { spoken }, 'The brain looked, and then said nothing');
 }
 
 export function cloudBrainError(problem: BrainProblem, detail: string): BrainError {

@@ -7,6 +7,17 @@ function toolNames(...names: (PavuToolName | 'load_tools')[]): ReadonlySet<strin
 
 export const lookingTools = toolNames('look_at_screen', 'recall', 'zoom');
 
+/** Only the brain learns what these find, so a turn that used no others still owes the user its answer. */
+export const inquiringTools = toolNames(
+  'look_at_screen',
+  'recall',
+  'zoom',
+  'wait',
+  'get_tasks',
+  'search_meetings',
+  'spark_details',
+);
+
 /** Known to change nothing, so they alone may run on half a request. `spark_details` marks a result as heard. */
 export const harmlessTools = toolNames(
   'look_at_screen',

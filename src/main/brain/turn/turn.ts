@@ -1,4 +1,5 @@
 import { countWords } from '@common/text';
+import { noAnswerError } from '../brainErrors';
 import {
   type ContentBlock,
   type ConversationMessage,
@@ -20,6 +21,7 @@ import { isActingTool } from '../tools/pavuTools';
 import { runPavuTool } from '../tools/runPavuTool';
 import {
   harmlessTools,
+  inquiringTools,
   lookingTools,
   quietAfterSpeakingTools,
   recordingTools,
@@ -36,6 +38,8 @@ import { countResponse, countToolCall, describeResponse, describeUpcomingCall, t
 
 const maximumIterationsPerTurn = 20;
 const maximumTokensPerRequest = 10_000;
+/** More words than these before the first tools were an answer already. */
+const maximumLeadInWords = 10;
 
 const shorterPleaseNote =
   '(that got cut off by length. do it again shorter: at most six beats, one short sentence each, and lean on the kits and layout helpers.)';
@@ -125,6 +129,7 @@ export class Turn {
         round.drawing.finishAll(round.drawCalls);
         // A brain that answered as it pointed may have nothing to add.
         if (!round.narration.hasAnswered && round.drawing.linesSaidThisRound === 0) {
+          if (this.hasOnlyInquired(round)) throw noAnswerError();
           this.speech.emitText(this.possibleAnswer);
         }
         return;
@@ -226,6 +231,12 @@ export class Turn {
   private deservesRetry({ response, toolUses, drawing }: Round): boolean {
     if (response.stopReason !== 'max_tokens' || this.hasRetried || drawing.beatsThisRound > 0) return false;
     return toolUses.length > 0 || !this.speech.hasSpoken;
+  }
+
+  private hasOnlyInquired({ drawCalls }: Round): boolean {
+    const { toolCalls, leadInWords } = this.setup.stats;
+    if (this.setup.input.isSilent || drawCalls.length > 0 || (leadInWords ?? 0) > maximumLeadInWords) return false;
+    return toolCalls.length > 0 && toolCalls.every(({ name }) => inquiringTools.has(name));
   }
 
   private async runTools(round: Round): Promise<ToolResult[]> {

@@ -1,4 +1,4 @@
-import { fault } from '@dev/cloud/brain/replyParts';
+import { fault, toolCall } from '@dev/cloud/brain/replyParts';
 import { signIn } from '@dev/testing/signedInCloud';
 import { companionUnderTest, unfinishedAnswer } from '@dev/testing/underTest/companionUnderTest';
 import { testMemoryStore } from '@dev/testing/underTest/testMemory';
@@ -59,6 +59,22 @@ it('says what went wrong, counts nothing of the turn before, and answers the nex
     { outcome: 'failed', failure: 'busy' },
     { outcome: 'answered', pavuText: 'a fish.' },
   ]);
+});
+
+const look = toolCall('look_at_screen');
+
+it.each([
+  { what: 'a wordless look', first: [look], outcome: 'failed' },
+  { what: 'an announced look', first: ['let me check.', look], outcome: 'failed' },
+  { what: 'a search', first: [toolCall('get_tasks', { range: 'today' })], outcome: 'failed' },
+  { what: 'an answer', first: ['that is the gear icon, at the top right of the window.', look], outcome: 'answered' },
+  { what: 'a deed', first: [look, toolCall('clear_drawings')], outcome: 'answered' },
+])('a brain that falls silent after $what has $outcome', async ({ first, outcome }) => {
+  const { companion, brain, spoken, turnsEnded } = await companionUnderTest();
+  brain.willReply(first, '');
+  companion.pushToTalk.hearText('click around and tell me what this is');
+  expect(await turnsEnded(1)).toMatchObject([{ outcome }]);
+  expect(spoken().join(' ').includes('sorry')).toBe(outcome === 'failed');
 });
 
 it('tells the brain how the request came', async () => {

@@ -11,7 +11,7 @@ export const functionWords = wordSet(`
   into is isn't it it's its just kind kinda later least less like lowercase many maybe me might mine more most much must my near
   neither never next no none nor not nothing now nowhere of off often ok okay on once only onto or other otherwise our
   ours out outside over past pavu per perhaps please pretty quite rather remember right she should since so some somehow something
-  sometimes somewhat somewhere soon sort still such than thanks that that's the their theirs them then there therefore
+  somebody someone sometimes somewhat somewhere soon sort still such than thanks that that's the their theirs them then there therefore
   these they this those though through thus to today tomorrow too under unless until up uppercase upstairs downstairs us very via
   was way we well what whatever when where whether which whichever while who whose why will with within without would
   yet you your yours

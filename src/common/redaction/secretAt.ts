@@ -11,6 +11,9 @@ const lettersWithDigitOrSign = /\p{L}.*\d|\d.*\p{L}|[\p{L}\d][!@#$%^&*+]+[\p{L}\
 const technicalWord = /^[\d:.]+(?:-\p{L}+|\p{L}{1,2})$|-\p{L}+ed$|^[~.]?\/|:\/\/|^\$[A-Z_{]{2}|^[<[({`]/u;
 const plainWords = /^[\p{L}\d][\p{L}\p{M}\d'’-]*(?: [\p{L}\d][\p{L}\p{M}\d'’-]*){0,15}/u;
 const nameOfMethod = /^(?:WPA|SHA|AES|RSA|UTF|MD)-?\d{1,4}(?=[\s.,;-]|$)/;
+/** Plain words that tell what kind of password it is, and not which. */
+const setPhrase =
+  /^(?:windows hello|\w+ sign[ -](?:in|on)|muscle memory|one(?:-time| word| I| we| that| which))\b(?! ?\d)/i;
 /** With these the words before them are part of a remark: "murder to type", "staff only", "one of the old ones". */
 const remarkGoesOn = /^ (?:to|of|only|than|against|is|was)\b/;
 const wordsOfPassphrase = 4;
@@ -36,6 +39,7 @@ function mixedWordAt(text: string): string | undefined {
 
 /** As a recognizer writes a password down: "sunshine", "tulip forty two", "t u l i p". */
 function plainWordsAt(text: string): string | undefined {
+  if (setPhrase.test(text)) return undefined;
   const words = plainWords.exec(text)?.[0].split(' ') ?? [];
   const end = words.findIndex((word, place) => functionWords.has(lowered(word)) && (place === 0 || word.length > 1));
   const run = end === -1 ? words : words.slice(0, end);

@@ -182,6 +182,9 @@ test('a task is added by voice, edited in its row and completed; a cloud failure
   await addField.press('Enter');
   await expect(addField).toHaveValue('Call the bank');
   await expect(box.getByRole('alert')).toHaveText('Not added: Your list is full.');
+  cloud.traffic.fail('POST /tasks', 504, { times: 1 });
+  await addField.press('Enter');
+  await expect(box.getByRole('alert')).toHaveText("May not have been added: Couldn't reach Pavu Cloud.");
   await addField.press('Enter');
   await expect(row).toHaveCount(2);
   await expect(addField).toHaveValue('');

@@ -15,7 +15,7 @@ import type {
 import type { DisplayPoint } from '@common/geometry/spaces';
 import type { Meeting, MeetingDetail, MeetingRange, TranscriptSegment } from '@common/meetings/meeting';
 import type { VoiceEnrollmentResult } from '@common/meetings/meetingsState';
-import type { Task, TaskQuery } from '@common/meetings/task';
+import type { AddOutcome, Task, TaskQuery } from '@common/meetings/task';
 import type {
   MemoryClearResult,
   MemoryEpisode,
@@ -111,7 +111,7 @@ export const operations = {
   getMeeting: cloudCall<[meetingId: string], MeetingDetail | null>('meetings:get'),
   getMeetingTranscript: cloudCall<[meetingId: string], TranscriptSegment[]>('meetings:get-transcript'),
   listTasks: cloudCall<[query: TaskQuery], Task[]>('tasks:list'),
-  addTask: cloudCall<[title: string, dueDate: string | null]>('tasks:add'),
+  addTask: cloudCall<[title: string, dueDate: string | null], AddOutcome>('tasks:add'),
   enrollVoice: call<[wav: Uint8Array], VoiceEnrollmentResult>('meetings:enroll-voice'),
 
   getWhisperSession: call<[sessionId: string], WhisperSessionDetail | null>('whisper:get-session'),

@@ -32,6 +32,9 @@ export type Task = z.infer<typeof taskSchema>;
 
 export type NewTask = Pick<Task, 'title' | 'dueDate' | 'notes' | 'remindAt' | 'source'>;
 
+/** "unconfirmed" when no answer came, so that the task may be on the list or not. */
+export type AddOutcome = 'added' | 'unconfirmed';
+
 export const taskChangesSchema = changesTo(
   z.object({
     title: shortText,

@@ -9,10 +9,10 @@ import {
   type VoiceEnrollmentResult,
   type VoiceProfile,
 } from '@common/meetings/meetingsState';
-import type { Task, TaskChanges } from '@common/meetings/task';
+import type { AddOutcome, Task, TaskChanges } from '@common/meetings/task';
 import type { StartOutcome } from '@common/startOutcome';
 import { cutTo } from '@common/text';
-import { placeErrorText } from '@main/shell/cloud/cloudErrors';
+import { isAnswerLost, placeErrorText } from '@main/shell/cloud/cloudErrors';
 import { Generation } from '@main/shell/generation';
 import { getSetting, setSetting } from '@main/shell/settingsStore';
 import * as meetingsApi from './meetingsApi';
@@ -156,10 +156,13 @@ export class MeetingsManager extends EventEmitter<MeetingsEvents> {
   }
 
   /** `addTask` for a caller that shows why it failed. */
-  async addTaskOrFail(request: TaskRequest): Promise<void> {
+  async addTaskOrFail(request: TaskRequest): Promise<AddOutcome> {
     const creation = tasksApi.createTask(newTaskOf(request));
-    await this.mutate(creation);
-    await creation;
+    if (await this.mutate(creation)) return 'added';
+    await creation.catch((error) => {
+      if (!isAnswerLost(error)) throw error;
+    });
+    return 'unconfirmed';
   }
 
   updateTask(taskId: string, changes: TaskChanges): Promise<Task | null> {

@@ -34,8 +34,18 @@ it.each([
   expect(await calls.enrollVoice(page, wav)).toMatchObject({ isEnrolled });
 });
 
-it('tells the page in plain words that the answer to a typed task broke off', async () => {
+it('looks for a typed task whose answer was lost, and tells a doubt from a refusal', async () => {
   const { calls, page, traffic } = await callsUnderTest();
-  traffic.cutOff('POST /tasks', { afterBytes: 1 });
-  expect(await calls.addTask(page, 'Buy stamps', null)).toEqual({ ok: false, error: "Couldn't reach Pavu Cloud." });
+  const add = (title: string) => calls.addTask(page, title, null);
+  traffic.cutOff('POST /tasks', { afterBytes: 1, times: 1 });
+  expect(await add('Buy stamps')).toEqual({ ok: true, value: 'added' });
+
+  traffic.fail('POST /tasks', 403, { message: 'Full', times: 1 });
+  expect(await add('Buy stamps')).toEqual({ ok: false, error: 'Full' });
+
+  traffic.fail('POST /tasks', 504, { times: 1 });
+  expect(await add('Buy milk')).toEqual({ ok: true, value: 'unconfirmed' });
+
+  traffic.cutOff('* /tasks', { afterBytes: 1 });
+  expect(await add('Buy bread')).toEqual({ ok: true, value: 'unconfirmed' });
 });

@@ -3,7 +3,7 @@ import { absentUnless, dateKey, shortText, textIfAny, trueUnlessFalse } from '@c
 import type { Handlers } from '@common/handlers';
 import { taskStatuses } from '@common/meetings/task';
 import { bytesPerSample, captureSampleRate } from '@common/voice/pcm';
-import { cloudId, type PageCalls, placeCall, placeWrite, requireArgument } from '@main/shell/pageCalls';
+import { cloudId, type PageCalls, placeCall, requireArgument } from '@main/shell/pageCalls';
 import { z } from 'zod';
 import { getMeeting, getMeetingTranscript, listMeetings } from './meetingsApi';
 import type { MeetingsManager } from './meetingsManager';
@@ -42,7 +42,7 @@ export function meetingsCalls(
     getMeetingTranscript: (_sender, id) => placeCall(async () => (isCloudId(id) ? getMeetingTranscript(id) : [])),
     listTasks: (_sender, query) => placeCall(() => listTasks(taskQuery.parse(query))),
     addTask: (_sender, title, dueDate) =>
-      placeWrite(() => manager.addTaskOrFail(requireArgument(typedTask, { title, dueDate }, "That can't be a task."))),
+      placeCall(() => manager.addTaskOrFail(requireArgument(typedTask, { title, dueDate }, "That can't be a task."))),
     enrollVoice: (_sender, wav) =>
       isVoicePrint(wav)
         ? manager.enrollVoice(wav)

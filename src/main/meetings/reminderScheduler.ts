@@ -2,7 +2,7 @@ import { minuteMs, secondMs } from '@common/durations';
 import { errorMessage } from '@common/errors';
 import type { Task } from '@common/meetings/task';
 import { accountService } from '@main/shell/cloud/accountService';
-import { CloudApiError } from '@main/shell/cloud/cloudErrors';
+import { isAnswerLost } from '@main/shell/cloud/cloudErrors';
 import { Timer } from '@main/shell/timing';
 import { desktop } from '@platform/desktop';
 import { listDueReminders, markReminderFired } from './tasksApi';
@@ -107,15 +107,10 @@ async function tryToMark({ id }: Task): Promise<boolean> {
     await markReminderFired(id);
     return true;
   } catch (error) {
-    if (error instanceof CloudApiError && !isFromGateway(error)) throw error;
+    if (!isAnswerLost(error)) throw error;
     console.warn(`⚠️ A reminder's mark was not answered: ${errorMessage(error)}`);
     return false;
   }
-}
-
-/** Something in front of the cloud tells that it got no answer either. */
-function isFromGateway({ status }: CloudApiError): boolean {
-  return status === 502 || status >= 504;
 }
 
 /** A reminder that is put off while it still waits to be said is a new one, and needs its own timer. */

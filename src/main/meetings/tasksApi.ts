@@ -1,10 +1,15 @@
+import { minuteMs } from '@common/durations';
 import { type NewTask, type Task, type TaskChanges, type TaskQuery, taskSchema } from '@common/meetings/task';
+import { isAnswerLost } from '@main/shell/cloud/cloudErrors';
 import { cloudJSONRequest, cloudWrite } from '@main/shell/cloud/cloudRequest';
 import { pathSegment } from '@main/shell/pathSegment';
 import { z } from 'zod';
 
 const oneTask = z.object({ task: taskSchema }).transform(({ task }) => task);
 const taskList = z.object({ items: z.array(taskSchema) }).transform(({ items }) => items);
+
+/** The cloud's clock is not this computer's. */
+const clockToleranceMs = minuteMs;
 
 const taskPath = (taskId: string) => `/tasks/${pathSegment(taskId)}`;
 
@@ -13,8 +18,25 @@ export function listTasks({ from, to, status = 'open', includeUndated = true }: 
   return cloudJSONRequest('/tasks', taskList, { query });
 }
 
-export function createTask(task: NewTask): Promise<Task> {
-  return cloudJSONRequest('/tasks', oneTask, { method: 'POST', body: task });
+/** When the answer is lost, the list may still tell that the task arrived. */
+export async function createTask(task: NewTask): Promise<Task> {
+  const sentAt = Date.now();
+  try {
+    return await cloudJSONRequest('/tasks', oneTask, { method: 'POST', body: task });
+  } catch (error) {
+    // Should the list fail too, the first failure is the one to tell.
+    const listed = isAnswerLost(error) ? await listTasks().catch(() => []) : [];
+    const arrived = listed.find(
+      (each) => isMadeFrom(task, each) && Date.parse(each.createdAt) >= sentAt - clockToleranceMs,
+    );
+    if (!arrived) throw error;
+    return arrived;
+  }
+}
+
+function isMadeFrom(asked: NewTask, task: Task): boolean {
+  const reminderTime = ({ remindAt }: NewTask) => remindAt && Date.parse(remindAt);
+  return task.title === asked.title && task.dueDate === asked.dueDate && reminderTime(task) === reminderTime(asked);
 }
 
 export async function updateTask(taskId: string, changes: TaskChanges): Promise<Task> {

@@ -55,6 +55,11 @@ export function isNetworkError(error: unknown): boolean {
   return !(error instanceof CloudApiError) && !isAbortError(error);
 }
 
+/** The cloud may have done what was asked. With a 502, or 504 and above, something in front of it got no answer either. */
+export function isAnswerLost(error: unknown): boolean {
+  return !(error instanceof CloudApiError) || error.status === 502 || error.status >= 504;
+}
+
 /** One line on a failed cloud call, for a page or a brain to read. */
 export function placeErrorText(error: unknown): string {
   // A proxy's own page ends in the JSON parser's complaint.

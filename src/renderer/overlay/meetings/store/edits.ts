@@ -8,8 +8,8 @@ export async function addTask(title: string, dueDate: string | null): Promise<vo
   const userId = () => useCompanionStore.getState().companionState?.account.userId;
   const askedBy = userId();
   const answer = await pavu.addTask(title, dueDate).catch(() => ({ ok: false, error: unreachable }) as const);
-  if (answer.ok || userId() !== askedBy) return;
-  const refused = { title, dueDate, error: answer.error };
+  if ((answer.ok && answer.value === 'added') || userId() !== askedBy) return;
+  const refused = { title, dueDate, error: answer.ok ? unreachable : answer.error, isInDoubt: answer.ok };
   useMeetingsStore.setState(({ refusedTasks }) => ({ refusedTasks: [...refusedTasks, refused] }));
 }
 

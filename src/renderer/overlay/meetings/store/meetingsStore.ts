@@ -22,6 +22,8 @@ export interface RefusedTask {
   title: string;
   dueDate: string | null;
   error: string;
+  /** No answer came, so it may be on the list after all. */
+  isInDoubt: boolean;
 }
 
 interface MeetingsCache {

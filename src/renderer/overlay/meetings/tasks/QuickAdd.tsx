@@ -72,10 +72,15 @@ export function QuickAdd({ defaultDueDate }: { defaultDueDate: string | null }) 
         </Button>
       </div>
       {isTooLong && <Problem>That's too long for a task. Shorten it to add it.</Problem>}
-      {returned && <Problem>Not added: {returned.error}</Problem>}
+      {returned && (
+        <Problem>
+          {returned.isInDoubt ? 'May not have been added' : 'Not added'}: {returned.error}
+        </Problem>
+      )}
       {waiting && (
         <Problem>
-          "{truncate(waiting.title, quotedTitleLength)}" was not added: {waiting.error}
+          "{truncate(waiting.title, quotedTitleLength)}" {waiting.isInDoubt ? 'may not have been' : 'was not'} added:{' '}
+          {waiting.error}
         </Problem>
       )}
     </form>
